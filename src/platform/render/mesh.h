@@ -1,0 +1,52 @@
+// Triangles in memory, always readable. Every index is that of a vertex: a change that would break this is refused.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "platform/base/bounds.h"
+#include "platform/render/vertex.h"
+#include "platform/scene/asset.h"
+
+namespace Engine {
+
+class Mesh : public Asset {
+ public:
+  static constexpr int32_t kUvChannels = 4;
+
+  std::shared_ptr<Mesh> Copy() const;
+  void Clear();
+  // Replaces everything; allocates only when the mesh grows.
+  void Assign(std::span<const Vertex> vertices, std::span<const int32_t> triangles);
+  std::span<const Vertex> VertexData() const { return vertices_; }
+  std::span<Vertex> VertexData() { return vertices_; }
+  int32_t VertexCount() const { return static_cast<int32_t>(vertices_.size()); }
+
+  // Three indices for each triangle. Both sides are drawn.
+  const std::vector<int32_t>& Triangles() const { return triangles_; }
+  void SetTriangles(const std::vector<int32_t>& triangles);
+
+  // One channel at a time. The positions set the vertex count; every other channel must match it.
+  std::vector<Vector3> Vertices() const;
+  void SetVertices(const std::vector<Vector3>& positions);
+  std::vector<Color> Colors() const;
+  void SetColors(const std::vector<Color>& colors);
+  std::vector<Color32> Colors32() const;
+  void SetColors32(const std::vector<Color32>& colors);
+  std::vector<Vector3> Normals() const;
+  void SetNormals(const std::vector<Vector3>& normals);
+  std::vector<Vector2> GetUVs(int32_t channel) const;
+  void SetUVs(int32_t channel, const std::vector<Vector2>& uvs);
+
+  void RecalculateNormals();
+  // Computed from the vertices at each call.
+  Engine::Bounds Bounds() const;
+
+ private:
+  std::vector<Vertex> vertices_;
+  std::vector<int32_t> triangles_;
+};
+
+}  // namespace Engine
