@@ -51,6 +51,10 @@ struct Stencil {
   Change change = Change::Keep;
   uint8_t reference = 0;
   bool writes_color = true;
+  // The bits that are tested and changed. The top one belongs to sprite masks.
+  uint8_t bits = 0x7F;
+  // Pixels with less alpha change nothing.
+  float alpha_cutoff = 0.002f;
 };
 
 class DrawList {
@@ -59,6 +63,7 @@ class DrawList {
     Paint paint;
     Stencil stencil;
     std::optional<Rect> clip;
+    Vector2 clip_softness;
     // Set for a shader that reads object space: the vertices are then untransformed.
     std::optional<Matrix4x4> object_to_world;
     bool full_vertices = false;
@@ -68,8 +73,9 @@ class DrawList {
 
   void Clear();
 
-  // Both hold for what is added afterwards, and are reset before each Drawable. The rectangle is in world space.
-  void SetClip(std::optional<Rect> clip);
+  // Both hold for what is added afterwards, and are reset before each Drawable. The rectangle is in world space,
+  // as is `softness`, the distance from its edges over which things fade in.
+  void SetClip(std::optional<Rect> clip, Vector2 softness = {});
   void SetStencil(Stencil stencil);
 
   // `triangles` holds three indices into `vertices` for each triangle; `tint` multiplies the vertex colours.
@@ -96,7 +102,10 @@ class DrawList {
   std::vector<Vertex> full_vertices_;
   std::vector<uint32_t> indices_;
   std::optional<Rect> clip_;
+  Vector2 clip_softness_;
   Stencil stencil_;
+  // Whether the last batch was made with the present clip and stencil, and for which paint.
+  std::optional<Paint> open_paint_;
 };
 
 }  // namespace Engine

@@ -8,6 +8,7 @@
 #include <cstdint>
 #include <optional>
 
+#include "platform/base/enum_names.h"
 #include "platform/base/matrix.h"
 #include "platform/base/vector.h"
 
@@ -25,6 +26,9 @@ struct View {
   Vector2 pixel_size;
 };
 
+enum class SpriteMaskInteraction { None, VisibleInsideMask, VisibleOutsideMask };
+LUMO_ENUM_NAMES(SpriteMaskInteraction, None, VisibleInsideMask, VisibleOutsideMask)
+
 // Lower layers are drawn first, then lower orders, then lower queues, then the farther, then the earlier shown.
 struct Placement {
   // A SortingLayer id.
@@ -35,6 +39,7 @@ struct Placement {
   Vector3 position;
   // When set, the sorting groups on and above this transform apply.
   const Transform* transform = nullptr;
+  SpriteMaskInteraction mask_interaction = SpriteMaskInteraction::None;
 };
 
 class Drawable {
@@ -57,6 +62,7 @@ class Drawable {
 
   Stage* stage_ = nullptr;
   uint32_t slot_ = 0;
+  uint64_t serial_ = 0;
 };
 
 }  // namespace Engine

@@ -24,9 +24,12 @@ class Mesh : public Asset {
   std::span<Vertex> VertexData() { return vertices_; }
   int32_t VertexCount() const { return static_cast<int32_t>(vertices_.size()); }
 
+  // Each sub-mesh is drawn with the renderer's material of the same index. There is always at least one.
+  int32_t SubMeshCount() const { return static_cast<int32_t>(sub_meshes_.size()); }
+  void SetSubMeshCount(int32_t count);
   // Three indices for each triangle. Both sides are drawn.
-  const std::vector<int32_t>& Triangles() const { return triangles_; }
-  void SetTriangles(const std::vector<int32_t>& triangles);
+  const std::vector<int32_t>& Triangles(int32_t sub_mesh = 0) const;
+  void SetTriangles(const std::vector<int32_t>& triangles, int32_t sub_mesh = 0);
 
   // One channel at a time. The positions set the vertex count; every other channel must match it.
   std::vector<Vector3> Vertices() const;
@@ -46,7 +49,7 @@ class Mesh : public Asset {
 
  private:
   std::vector<Vertex> vertices_;
-  std::vector<int32_t> triangles_;
+  std::vector<std::vector<int32_t>> sub_meshes_{1};
 };
 
 }  // namespace Engine

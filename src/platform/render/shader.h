@@ -9,7 +9,8 @@
 //     o_color = vec4(mix(c.rgb, vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))), _Amount), c.a);
 //   }
 //
-// Every shader has the properties _MainTex and _Color. The header is checked at once; the GLSL when first drawn with.
+// Every shader has the properties _MainTex and _Color. The header is checked at once; the GLSL when first
+// drawn with, and if that is faulty the error is logged once and the geometry comes out magenta.
 #pragma once
 
 #include <cstdint>
@@ -48,6 +49,8 @@ class PropertyId {
 
 enum class PropertyType { Float, Vector, Color, Texture };
 enum class BlendMode { Opaque, Alpha, Premultiplied, Additive, Multiply, Screen };
+// Write tests too.
+enum class DepthMode { Off, Test, Write };
 
 class Shader : public Asset {
  public:
@@ -62,10 +65,14 @@ class Shader : public Asset {
   // A built-in shader, or one of the content. Null when there is none.
   static std::shared_ptr<Shader> Find(std::string_view name);
 
+  // Compiles the GLSL now, which needs a graphics context. Errors name the file and the line.
+  void Compile() const;
+
   const std::vector<Property>& Properties() const { return properties_; }
   // Null when the shader has no such property.
   const Property* FindProperty(PropertyId id) const;
   BlendMode Blend() const { return blend_; }
+  DepthMode Depth() const { return depth_; }
   // False when a PlainVertex holds all that the shader reads.
   bool ReadsFullVertex() const { return reads_full_vertex_; }
   // True when the shader reads positions before the object's transform, which rules out batching.
@@ -80,9 +87,19 @@ class Shader : public Asset {
   std::string fragment_source_;
   std::vector<Property> properties_;
   BlendMode blend_ = BlendMode::Alpha;
+  DepthMode depth_ = DepthMode::Off;
   bool reads_full_vertex_ = false;
   bool reads_object_space_ = false;
   mutable std::unique_ptr<GpuObject> gpu_;
+};
+
+// Shaders to compile ahead of their first use, which would otherwise stall a frame.
+class ShaderVariantCollection : public Asset {
+ public:
+  // Does nothing while nothing is being drawn.
+  void WarmUp() const;
+
+  std::vector<std::shared_ptr<Shader>> Shaders;
 };
 
 }  // namespace Engine
