@@ -61,9 +61,9 @@ class Camera : public Component {
   Vector3 ViewportToWorldPoint(Vector3 point) const;
   Vector3 ScreenToViewportPoint(Vector3 point) const;
   Vector3 ViewportToScreenPoint(Vector3 point) const;
-  Matrix4x4 WorldToClipMatrix() const;
+  Matrix4 WorldToClipMatrix() const;
 
-  // Draws into the target now, whether or not the camera is enabled.
+  // Draws into TargetTexture now, whether or not the camera is enabled. The screen is drawn by the frame alone.
   void Render();
 
  protected:

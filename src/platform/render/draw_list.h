@@ -65,7 +65,7 @@ class DrawList {
     std::optional<Rect> clip;
     Vector2 clip_softness;
     // Set for a shader that reads object space: the vertices are then untransformed.
-    std::optional<Matrix4x4> object_to_world;
+    std::optional<Matrix4> object_to_world;
     bool full_vertices = false;
     uint32_t first_index = 0;
     uint32_t index_count = 0;
@@ -80,11 +80,11 @@ class DrawList {
 
   // `triangles` holds three indices into `vertices` for each triangle; `tint` multiplies the vertex colours.
   void Add(const Paint& paint, std::span<const Vertex> vertices, std::span<const int32_t> triangles,
-           const Matrix4x4& to_world, Color tint = {1, 1, 1, 1});
+           const Matrix4& to_world, Color tint = {1, 1, 1, 1});
   void Add(const Paint& paint, std::span<const PlainVertex> vertices, std::span<const int32_t> triangles,
-           const Matrix4x4& to_world, Color tint = {1, 1, 1, 1});
+           const Matrix4& to_world, Color tint = {1, 1, 1, 1});
   // A rectangle in the plane z = 0. `corners` and `uv` are (min x, min y, max x, max y).
-  void AddQuad(const Paint& paint, Vector4 corners, Vector4 uv, const Matrix4x4& to_world, Color32 color);
+  void AddQuad(const Paint& paint, Vector4 corners, Vector4 uv, const Matrix4& to_world, Color32 color);
 
   std::span<const Batch> Batches() const { return batches_; }
   std::span<const PlainVertex> PlainVertices() const { return plain_vertices_; }
@@ -92,10 +92,10 @@ class DrawList {
   std::span<const uint32_t> Indices() const { return indices_; }
 
  private:
-  Batch& BatchFor(const Paint& paint, const Matrix4x4& to_world);
+  Batch& BatchFor(const Paint& paint, const Matrix4& to_world);
   template <class V>
   void Append(const Paint& paint, std::span<const V> vertices, std::span<const int32_t> triangles,
-              const Matrix4x4& to_world, Color tint);
+              const Matrix4& to_world, Color tint);
 
   std::vector<Batch> batches_;
   std::vector<PlainVertex> plain_vertices_;

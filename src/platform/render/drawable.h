@@ -22,7 +22,7 @@ class Transform;
 struct View {
   // Null for the overlay, whose world space is the screen: pixels from the lower left corner.
   const Camera* camera = nullptr;
-  Matrix4x4 world_to_clip;
+  Matrix4 world_to_clip;
   Vector2 pixel_size;
 };
 

@@ -6,11 +6,22 @@
 #include <span>
 #include <vector>
 
-#include "platform/base/bounds.h"
+#include "platform/base/rect.h"
 #include "platform/render/vertex.h"
 #include "platform/scene/asset.h"
 
 namespace Engine {
+
+// Raises ArgumentError unless these are whole triangles of existing vertices.
+void CheckTriangles(std::span<const int32_t> triangles, size_t vertex_count);
+
+// The box around the positions of Vertex or PlainVertex values.
+template <class V>
+Bounds BoundsOf(const std::vector<V>& vertices) {
+  Bounds bounds{vertices.empty() ? Vector3{} : vertices[0].position};
+  for (const V& vertex : vertices) bounds.Encapsulate(vertex.position);
+  return bounds;
+}
 
 class Mesh : public Asset {
  public:

@@ -10,7 +10,6 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/base/bounds.h"
 #include "platform/base/rect.h"
 #include "platform/base/vector.h"
 #include "platform/render/texture.h"

@@ -36,6 +36,7 @@ struct PixelRect {
   int32_t height = 0;
 
   bool IsEmpty() const { return width <= 0 || height <= 0; }
+  PixelRect Intersection(const PixelRect& other) const;
   bool operator==(const PixelRect&) const = default;
 };
 
@@ -86,7 +87,8 @@ class Texture2D : public Texture {
   void Reinitialize(int32_t width, int32_t height);
   // Replaces size and pixels with those of a PNG or JPEG file. False, and unchanged, for anything else.
   bool LoadImage(std::string_view bytes);
-  // Copies from RenderTexture::Active(), or from the screen when there is none.
+  // Copies from RenderTexture::Active(), or when there is none from the screen as the scene now stands. What lies
+  // outside either picture is left out.
   void ReadPixels(Rect source, int32_t x, int32_t y);
 
   // Coordinates outside the picture follow the wrap mode when reading, and are ignored when writing.
@@ -101,6 +103,7 @@ class Texture2D : public Texture {
   std::string EncodeToJPG(int32_t quality = 75) const;
 
  private:
+  size_t OffsetOf(int32_t x, int32_t y) const { return (static_cast<size_t>(y) * Width() + x) * BytesPerPixel(); }
   void MarkChanged(PixelRect area);
 
   TextureFormat format_;

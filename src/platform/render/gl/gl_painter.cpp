@@ -141,7 +141,7 @@ void UseBatch(const GlPainter::Pass& pass, const DrawList::Batch& batch) {
   }
   glUseProgram(program->name);
   glUniformMatrix4fv(program->world_to_clip, 1, GL_FALSE, pass.world_to_clip.Data());
-  glUniformMatrix4fv(program->object_to_world, 1, GL_FALSE, batch.object_to_world.value_or(Matrix4x4::Identity()).Data());
+  glUniformMatrix4fv(program->object_to_world, 1, GL_FALSE, batch.object_to_world.value_or(Matrix4::Identity()).Data());
   glUniform1f(program->time, pass.time);
   BindProperties(*shader, *program, batch.paint);
   if (masking) UseMasking(*program, batch);

@@ -19,7 +19,7 @@ class GlPainter : public GpuObject {
     PixelRect viewport;
     // Depth and stencil are always cleared.
     std::optional<Color> clear;
-    Matrix4x4 world_to_clip;
+    Matrix4 world_to_clip;
     float time = 0;
   };
 

@@ -163,7 +163,7 @@ const GlProgram::Variant* GlProgram::TryCompile(const Shader& shader, bool maski
     return &Compile(shader, masking);
   } catch (const FormatError& error) {
     self.faulty_ = true;
-    Debug::LogError(error.what());
+    Log::Error(error.what());
     return nullptr;
   }
 }
