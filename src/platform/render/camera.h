@@ -29,6 +29,7 @@ class Camera : public Component {
   static Ref<Camera> Main();
   // The enabled cameras, by depth.
   static std::vector<Ref<Camera>> AllCameras();
+  static void ListEnabled(std::vector<Ref<Camera>>& cameras);
 
   // Half the height of the view, in world units.
   float OrthographicSize = 5;

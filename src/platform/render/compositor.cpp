@@ -85,18 +85,18 @@ void Compositor::DrawFrame(const RenderTexture* screen) {
   const PixelRect whole{0, 0, Screen::Width(), Screen::Height()};
   Camera::ListEnabled(cameras_);
   // Pictures first, since the screen may show them.
-  for (const Camera* camera : cameras_) {
+  for (Ref<Camera> camera : cameras_) {
     if (camera->TargetTexture) DrawCamera(*camera, camera->TargetTexture.get());
   }
-  std::erase_if(cameras_, [](const Camera* camera) { return camera->TargetTexture != nullptr; });
-  const bool covered = std::ranges::any_of(cameras_, [&](const Camera* camera) {
+  std::erase_if(cameras_, [](Ref<Camera> camera) { return camera->TargetTexture != nullptr; });
+  const bool covered = std::ranges::any_of(cameras_, [&](Ref<Camera> camera) {
     return camera->ClearFlags == CameraClearFlags::SolidColor && ViewportOf(*camera) == whole;
   });
   if (!covered) {
     list_.Clear();
     Flush(screen, whole, Color::Black(), Matrix4::Identity());
   }
-  for (const Camera* camera : cameras_) DrawCamera(*camera, screen);
+  for (Ref<Camera> camera : cameras_) DrawCamera(*camera, screen);
 
   const View overlay{nullptr, OverlayMatrix(SizeOf(whole)), SizeOf(whole)};
   Stage::Get().Collect(overlay, list_);
@@ -118,7 +118,7 @@ std::vector<uint8_t> Compositor::Read(const RenderTexture* source, PixelRect are
     // No frame has drawn the cameras that feed this texture.
     WillDraw.Invoke();
     Camera::ListEnabled(cameras_);
-    for (const Camera* camera : cameras_) {
+    for (Ref<Camera> camera : cameras_) {
       if (camera->TargetTexture.get() == source) DrawCamera(*camera, source);
     }
   }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "platform/base/event.h"
+#include "platform/render/camera.h"
 #include "platform/render/draw_list.h"
 #include "platform/render/drawable.h"
 #include "platform/render/frame_stats.h"
@@ -42,7 +43,7 @@ class Compositor {
 
   DrawList list_;
   DrawCounts counts_;
-  std::vector<const Camera*> cameras_;
+  std::vector<Ref<Camera>> cameras_;
   std::unique_ptr<GlPainter> painter_;
   std::unique_ptr<RenderTexture> off_screen_;
   std::unique_ptr<RenderTexture> scaled_;

@@ -23,4 +23,14 @@ class SortingLayer {
   static int32_t GetLayerValueFromID(int32_t id);
 };
 
+// The place in the drawing order of a renderer or a sorting group.
+struct Sorted {
+  int32_t SortingLayerID = 0;
+  int32_t SortingOrder = 0;
+
+  std::string SortingLayerName() const { return SortingLayer::IDToName(SortingLayerID); }
+  // An unknown name stands for "Default".
+  void SetSortingLayerName(std::string_view name) { SortingLayerID = SortingLayer::NameToID(name); }
+};
+
 }  // namespace Engine
