@@ -31,14 +31,20 @@ struct Vocabulary {
   GestureType tap, double_tap, cancel;
 };
 
-constexpr Vocabulary kOneFinger{{TouchStart, TouchDown, TouchUp}, {LongTapStart, LongTap, LongTapEnd},
-                                {DragStart, Drag, DragEnd},       {SwipeStart, Swipe, SwipeEnd},
-                                SimpleTap, DoubleTap, Cancel};
+constexpr Vocabulary kOneFinger{{TouchStart, TouchDown, TouchUp},
+                                {LongTapStart, LongTap, LongTapEnd},
+                                {DragStart, Drag, DragEnd},
+                                {SwipeStart, Swipe, SwipeEnd},
+                                SimpleTap,
+                                DoubleTap,
+                                Cancel};
 constexpr Vocabulary kTwoFingers{{TouchStart2Fingers, TouchDown2Fingers, TouchUp2Fingers},
                                  {LongTapStart2Fingers, LongTap2Fingers, LongTapEnd2Fingers},
                                  {DragStart2Fingers, Drag2Fingers, DragEnd2Fingers},
                                  {SwipeStart2Fingers, Swipe2Fingers, SwipeEnd2Fingers},
-                                 SimpleTap2Fingers, DoubleTap2Fingers, Cancel2Fingers};
+                                 SimpleTap2Fingers,
+                                 DoubleTap2Fingers,
+                                 Cancel2Fingers};
 
 // A point that is down: a finger, or the middle of a pair.
 struct Contact {
@@ -82,12 +88,13 @@ SwipeDirection DirectionOf(Vector2 way) {
 }
 
 void PickObject(Gesture& record) {
-  for (const std::vector<Ref<Camera>> cameras = Camera::AllCameras(); Ref<Camera> camera : cameras | std::views::reverse) {
+  for (const std::vector<Ref<Camera>> cameras = Camera::AllCameras();
+       Ref<Camera> camera : cameras | std::views::reverse) {
     if (camera->TargetTexture || !camera->PixelRect().Contains(record.Position)) continue;
     const Vector2 point = camera->ScreenToWorldPoint(ToVector3(record.Position)).XY();
     if (const Ref<Collider2D> collider = Physics2D::OverlapPoint(point, camera->CullingMask)) {
       record.PickedCamera = camera;
-      record.PickedObject = collider->GetSceneObject();
+      record.PickedObject = collider->GetObject();
       return;
     }
   }
@@ -96,7 +103,9 @@ void PickObject(Gesture& record) {
 
 class Recognizer {
  public:
-  void Update();
+  Recognizer() {
+    World::OnPhase(Phase::Events, [this] { Update(); });
+  }
 
   std::array<Event<std::shared_ptr<Gesture>>, kGestureTypeCount> events;
   Delegate<Ref<SceneObject>(Vector2)> ui_probe;
@@ -106,6 +115,7 @@ class Recognizer {
   bool two_fingers = true;
 
  private:
+  void Update();
   void Raise(GestureType type, const Gesture& record);
   void Handle(const InputEvent& event);
   void Land(int32_t id, Vector2 position);
@@ -179,7 +189,8 @@ void Recognizer::Land(int32_t id, Vector2 position) {
   if (ui_probe) record.PickedUIElement = ui_probe(position);
   record.IsOverGui = static_cast<bool>(record.PickedUIElement);
   PickObject(record);
-  Finger& finger = fingers_.emplace_back(Finger{{&kOneFinger, record}, id, position, record.IsOverGui && ui_compatibility});
+  Finger& finger =
+      fingers_.emplace_back(Finger{{&kOneFinger, record}, id, position, record.IsOverGui && ui_compatibility});
   if (finger.belongs_to_ui) return Raise(OverUIElement, record);
 
   Raise(TouchStart, record);

@@ -34,7 +34,9 @@ struct Switches {
 
 class InputState {
  public:
-  void BeginFrame();
+  InputState() {
+    World::OnPhase(Phase::Input, [this] { BeginFrame(); });
+  }
 
   std::vector<InputEvent> queued;
   std::vector<InputEvent> events;
@@ -50,6 +52,7 @@ class InputState {
   std::string clipboard;
 
  private:
+  void BeginFrame();
   // False for an event that is to be dropped.
   bool Apply(const InputEvent& event);
   bool ApplyTouch(const InputEvent& event);
@@ -104,7 +107,8 @@ bool InputState::Apply(const InputEvent& event) {
 
 bool InputState::ApplyTouch(const InputEvent& event) {
   const auto is_down = [](const Touch& touch) { return touch.Phase != TouchPhase::Ended; };
-  const auto touch = std::ranges::find_if(touches, [&](const Touch& t) { return t.FingerId == event.finger && is_down(t); });
+  const auto touch =
+      std::ranges::find_if(touches, [&](const Touch& t) { return t.FingerId == event.finger && is_down(t); });
   const bool begins = event.kind == InputEvent::Kind::TouchDown, ends = event.kind == InputEvent::Kind::TouchUp;
   if (begins != (touch == touches.end())) return false;
   if (begins) {
@@ -137,7 +141,6 @@ void Input::Inject(InputEvent event) {
   State().queued.push_back(std::move(event));
 }
 
-void Input::BeginFrame() { State().BeginFrame(); }
 std::span<const InputEvent> Input::Events() { return State().events; }
 
 Vector3 Input::MousePosition() { return ToVector3(State().pointer); }

@@ -15,20 +15,31 @@ namespace {
 
 using Kind = InputEvent::Kind;
 
-constexpr std::pair<SDL_Keycode, KeyCode> kKeys[] = {
-    {SDLK_KP_0, KeyCode::Keypad0},         {SDLK_KP_PERIOD, KeyCode::KeypadPeriod},
-    {SDLK_KP_DIVIDE, KeyCode::KeypadDivide}, {SDLK_KP_MULTIPLY, KeyCode::KeypadMultiply},
-    {SDLK_KP_MINUS, KeyCode::KeypadMinus}, {SDLK_KP_PLUS, KeyCode::KeypadPlus},
-    {SDLK_KP_ENTER, KeyCode::KeypadEnter}, {SDLK_UP, KeyCode::UpArrow},
-    {SDLK_DOWN, KeyCode::DownArrow},       {SDLK_RIGHT, KeyCode::RightArrow},
-    {SDLK_LEFT, KeyCode::LeftArrow},       {SDLK_INSERT, KeyCode::Insert},
-    {SDLK_HOME, KeyCode::Home},            {SDLK_END, KeyCode::End},
-    {SDLK_PAGEUP, KeyCode::PageUp},        {SDLK_PAGEDOWN, KeyCode::PageDown},
-    {SDLK_LSHIFT, KeyCode::LeftShift},     {SDLK_RSHIFT, KeyCode::RightShift},
-    {SDLK_LCTRL, KeyCode::LeftControl},    {SDLK_RCTRL, KeyCode::RightControl},
-    {SDLK_LALT, KeyCode::LeftAlt},         {SDLK_RALT, KeyCode::RightAlt},
-    {SDLK_LGUI, KeyCode::LeftCommand},     {SDLK_RGUI, KeyCode::RightCommand},
-    {SDLK_AC_BACK, KeyCode::Escape}};
+constexpr std::pair<SDL_Keycode, KeyCode> kKeys[] = {{SDLK_KP_0, KeyCode::Keypad0},
+                                                     {SDLK_KP_PERIOD, KeyCode::KeypadPeriod},
+                                                     {SDLK_KP_DIVIDE, KeyCode::KeypadDivide},
+                                                     {SDLK_KP_MULTIPLY, KeyCode::KeypadMultiply},
+                                                     {SDLK_KP_MINUS, KeyCode::KeypadMinus},
+                                                     {SDLK_KP_PLUS, KeyCode::KeypadPlus},
+                                                     {SDLK_KP_ENTER, KeyCode::KeypadEnter},
+                                                     {SDLK_UP, KeyCode::UpArrow},
+                                                     {SDLK_DOWN, KeyCode::DownArrow},
+                                                     {SDLK_RIGHT, KeyCode::RightArrow},
+                                                     {SDLK_LEFT, KeyCode::LeftArrow},
+                                                     {SDLK_INSERT, KeyCode::Insert},
+                                                     {SDLK_HOME, KeyCode::Home},
+                                                     {SDLK_END, KeyCode::End},
+                                                     {SDLK_PAGEUP, KeyCode::PageUp},
+                                                     {SDLK_PAGEDOWN, KeyCode::PageDown},
+                                                     {SDLK_LSHIFT, KeyCode::LeftShift},
+                                                     {SDLK_RSHIFT, KeyCode::RightShift},
+                                                     {SDLK_LCTRL, KeyCode::LeftControl},
+                                                     {SDLK_RCTRL, KeyCode::RightControl},
+                                                     {SDLK_LALT, KeyCode::LeftAlt},
+                                                     {SDLK_RALT, KeyCode::RightAlt},
+                                                     {SDLK_LGUI, KeyCode::LeftCommand},
+                                                     {SDLK_RGUI, KeyCode::RightCommand},
+                                                     {SDLK_AC_BACK, KeyCode::Escape}};
 
 KeyCode KeyOf(SDL_Keycode code) {
   const auto after = [code](KeyCode first, SDL_Keycode first_code) {
@@ -44,10 +55,12 @@ KeyCode KeyOf(SDL_Keycode code) {
 void HandleKey(const SDL_KeyboardEvent& event) {
   KeyCode key = KeyOf(event.keysym.sym);
   // Shortcuts must work in a layout without Latin letters too: there the key's place counts.
-  if (const SDL_Scancode place = event.keysym.scancode; key == KeyCode::None && place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_Z) {
+  if (const SDL_Scancode place = event.keysym.scancode;
+      key == KeyCode::None && place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_Z) {
     key = KeyOf(SDLK_a + (place - SDL_SCANCODE_A));
   }
-  if (key != KeyCode::None) Input::Inject({.kind = event.type == SDL_KEYDOWN ? Kind::KeyDown : Kind::KeyUp, .key = key});
+  if (key != KeyCode::None)
+    Input::Inject({.kind = event.type == SDL_KEYDOWN ? Kind::KeyDown : Kind::KeyUp, .key = key});
 }
 
 // The middle of the pixel, so that the top row is inside the screen.

@@ -33,7 +33,7 @@ void Camera::OnDisable() { std::erase(Cameras(), this); }
 
 Ref<Camera> Camera::Main() {
   for (Camera* camera : Cameras()) {
-    if (camera->GetSceneObject().Tag() == "MainCamera") return camera;
+    if (camera->GetObject().Tag() == "MainCamera") return camera;
   }
   return nullptr;
 }
@@ -41,7 +41,8 @@ Ref<Camera> Camera::Main() {
 void Camera::ListEnabled(std::vector<Ref<Camera>>& cameras) {
   cameras.clear();
   for (Camera* camera : Cameras()) {
-    const auto deeper = std::ranges::find_if(cameras, [camera](Ref<Camera> other) { return other->Depth > camera->Depth; });
+    const auto deeper =
+        std::ranges::find_if(cameras, [camera](Ref<Camera> other) { return other->Depth > camera->Depth; });
     cameras.insert(deeper, camera);
   }
 }
@@ -53,7 +54,8 @@ std::vector<Ref<Camera>> Camera::AllCameras() {
 }
 
 Rect Camera::PixelRect() const {
-  const Vector2 size = TargetTexture ? Vector2Int{TargetTexture->Width(), TargetTexture->Height()}.ToFloat() : Screen::Size();
+  const Vector2 size =
+      TargetTexture ? Vector2Int{TargetTexture->Width(), TargetTexture->Height()}.ToFloat() : Screen::Size();
   const auto snap = [size](Vector2 fraction) { return Vector2Int::RoundToInt(fraction * size).ToFloat(); };
   return Rect::FromMinMax(snap(ViewportRect.Min()), snap(ViewportRect.Max())).Intersection({0, 0, size.x, size.y});
 }

@@ -105,9 +105,8 @@ void Compositor::DrawFrame(const RenderTexture* screen) {
 }
 
 void Compositor::DrawIntoTarget(const Camera& camera) {
-  const Ref<const Camera> alive(&camera);
   WillDraw.Invoke();
-  if (alive && camera.TargetTexture) DrawCamera(camera, camera.TargetTexture.get());
+  if (camera.IsAlive() && camera.TargetTexture) DrawCamera(camera, camera.TargetTexture.get());
 }
 
 std::vector<uint8_t> Compositor::Read(const RenderTexture* source, PixelRect area) {

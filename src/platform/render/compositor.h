@@ -1,4 +1,5 @@
-// Turns the scene into pixels: the cameras in order of depth, then the overlay. Nothing else starts the graphics driver.
+// Turns the scene into pixels: the cameras in order of depth, then the overlay. Nothing else starts the graphics
+// driver.
 #pragma once
 
 #include <cstdint>

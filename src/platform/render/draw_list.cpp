@@ -68,7 +68,8 @@ DrawList::Batch& DrawList::BatchFor(const Paint& paint, const Matrix4& to_world)
   open_paint_ = paint;
   if (!batches_.empty()) {
     Batch& last = batches_.back();
-    if (last.paint == batch.paint && last.stencil == stencil_ && last.clip == clip_ && last.clip_softness == clip_softness_) {
+    if (last.paint == batch.paint && last.stencil == stencil_ && last.clip == clip_ &&
+        last.clip_softness == clip_softness_) {
       return last;
     }
   }

@@ -41,7 +41,7 @@ void LineRenderer::SetPositions(const std::vector<Vector3>& positions) {
 }
 
 bool LineRenderer::Trace(std::vector<Vector3>& path) const {
-  const Matrix4 to_world = UseWorldSpace ? Matrix4{} : GetTransform().LocalToWorldMatrix();
+  const Matrix4 to_world = UseWorldSpace ? Matrix4{} : GetTransform().LocalToWorld();
   for (Vector3 position : Positions) path.push_back(to_world.MultiplyPoint(position));
   return Loop;
 }

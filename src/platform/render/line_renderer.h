@@ -66,16 +66,14 @@ class TrailRenderer : public RibbonRenderer {
   Vector3 GetPosition(int32_t index) const { return At(points_, index).position; }
   void Clear() { points_.clear(); }
 
- protected:
-  void LateUpdate() override;
-  void OnDisable() override;
-
  private:
   struct Point {
     Vector3 position;
     float age = 0;
   };
 
+  void LateUpdate() override;
+  void OnDisable() override;
   bool Trace(std::vector<Vector3>& path) const override;
 
   std::vector<Point> points_;

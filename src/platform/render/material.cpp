@@ -35,10 +35,7 @@ std::shared_ptr<Texture> MaterialPropertyBlock::GetTexture(PropertyId id) const 
   return value ? value->texture : nullptr;
 }
 
-Material::Material(std::shared_ptr<Engine::Shader> shader) {
-  SetShader(std::move(shader));
-  SetName(shader_->Name());
-}
+Material::Material(std::shared_ptr<Engine::Shader> shader) { SetShader(std::move(shader)); }
 
 const std::shared_ptr<Material>& Material::Default() {
   struct Shared {

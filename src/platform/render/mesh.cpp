@@ -9,7 +9,8 @@ namespace {
 constexpr int32_t kMaxSubMeshes = 256;
 
 Vector4 Vertex::* UvChannel(int32_t channel) {
-  static constexpr Vector4 Vertex::* kChannels[Mesh::kUvChannels] = {&Vertex::uv0, &Vertex::uv1, &Vertex::uv2, &Vertex::uv3};
+  static constexpr Vector4 Vertex::* kChannels[Mesh::kUvChannels] = {&Vertex::uv0, &Vertex::uv1, &Vertex::uv2,
+                                                                     &Vertex::uv3};
   return At(kChannels, channel);
 }
 
@@ -76,9 +77,7 @@ void Mesh::SetSubMeshCount(int32_t count) {
   sub_meshes_.resize(count);
 }
 
-const std::vector<int32_t>& Mesh::Triangles(int32_t sub_mesh) const {
-  return At(sub_meshes_, sub_mesh);
-}
+const std::vector<int32_t>& Mesh::Triangles(int32_t sub_mesh) const { return At(sub_meshes_, sub_mesh); }
 
 void Mesh::SetTriangles(const std::vector<int32_t>& triangles, int32_t sub_mesh) {
   CheckTriangles(triangles, vertices_.size());
@@ -102,7 +101,9 @@ std::vector<Vector2> Mesh::GetUVs(int32_t channel) const { return ReadChannel<Ve
 void Mesh::SetColors(const std::vector<Color>& colors) { WriteChannel(vertices_, &Vertex::color, colors); }
 void Mesh::SetColors32(const std::vector<Color32>& colors) { WriteChannel(vertices_, &Vertex::color, colors); }
 void Mesh::SetNormals(const std::vector<Vector3>& normals) { WriteChannel(vertices_, &Vertex::normal, normals); }
-void Mesh::SetUVs(int32_t channel, const std::vector<Vector2>& uvs) { WriteChannel(vertices_, UvChannel(channel), uvs); }
+void Mesh::SetUVs(int32_t channel, const std::vector<Vector2>& uvs) {
+  WriteChannel(vertices_, UvChannel(channel), uvs);
+}
 
 void Mesh::RecalculateNormals() {
   for (Vertex& vertex : vertices_) vertex.normal = {};

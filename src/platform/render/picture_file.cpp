@@ -22,7 +22,9 @@ std::vector<uint8_t> FlipRows(const uint8_t* rgba, int32_t width, int32_t height
   return flipped;
 }
 
-void AppendTo(void* file, void* data, int size) { static_cast<std::string*>(file)->append(static_cast<char*>(data), size); }
+void AppendTo(void* file, void* data, int size) {
+  static_cast<std::string*>(file)->append(static_cast<char*>(data), size);
+}
 
 }  // namespace
 

@@ -41,7 +41,8 @@ Renderer::MaterialList Renderer::Materials() {
 }
 
 bool Renderer::HasPropertyBlock() const {
-  return !overrides_.IsEmpty() || std::ranges::any_of(slots_, [](const Slot& slot) { return !slot.overrides.IsEmpty(); });
+  return !overrides_.IsEmpty() ||
+         std::ranges::any_of(slots_, [](const Slot& slot) { return !slot.overrides.IsEmpty(); });
 }
 
 void Renderer::GetPropertyBlock(MaterialPropertyBlock& block, int32_t material_index) const {
@@ -52,7 +53,7 @@ void Renderer::SetPropertyBlock(const MaterialPropertyBlock& block, int32_t mate
   At(slots_, material_index).overrides = block;
 }
 
-Matrix4 Renderer::ToWorld() const { return GetTransform().LocalToWorldMatrix(); }
+Matrix4 Renderer::ToWorld() const { return GetTransform().LocalToWorld(); }
 
 Bounds Renderer::Bounds() const {
   const Engine::Bounds local = LocalBounds();
@@ -72,7 +73,7 @@ Paint Renderer::PaintFor(size_t material_index, const Texture* texture) const {
 }
 
 std::optional<Placement> Renderer::Place(const View& view) {
-  if (!view.camera || !view.camera->SeesLayer(GetSceneObject().Layer())) return std::nullopt;
+  if (!view.camera || !view.camera->SeesLayer(GetObject().Layer())) return std::nullopt;
   const Transform& transform = GetTransform();
   const int32_t queue = slots_[0].material ? slots_[0].material->RenderQueue() : Engine::Material::kDefaultRenderQueue;
   return Placement{SortingLayerID, SortingOrder, queue, transform.Position(), &transform, MaskInteraction};

@@ -25,7 +25,8 @@ void Ribbon::AddRung(const Station& at, Vector3 left, Vector3 right) {
 void Ribbon::AddCap(const Station& at, Vector3 direction, int32_t steps, bool start) {
   const Vector3 left = LeftOf(direction), outward = direction.Normalized() * (start ? -1 : 1);
   for (int32_t i = 0; i <= steps; ++i) {
-    const float angle = Mathf::kPi / 2 * static_cast<float>(start ? steps - i : i) / static_cast<float>(std::max(steps, 1));
+    const float angle =
+        Mathf::kPi / 2 * static_cast<float>(start ? steps - i : i) / static_cast<float>(std::max(steps, 1));
     const Vector3 ahead = outward * std::sin(angle), aside = left * std::cos(angle);
     AddRung(at, ahead + aside, ahead - aside);
   }
@@ -38,7 +39,8 @@ void Ribbon::AddCorner(const Station& at, Vector3 in, Vector3 out, int32_t steps
   if (steps == 0) return AddRung(at, mitre, -mitre);
   const float turn = Vector3::SignedAngle(before, after, forward_);
   for (int32_t i = only_leaving ? steps + 1 : 0; i <= steps + 1; ++i) {
-    const Vector3 left = Quaternion::AngleAxis(turn * static_cast<float>(i) / static_cast<float>(steps + 1), forward_) * before;
+    const Vector3 left =
+        Quaternion::AngleAxis(turn * static_cast<float>(i) / static_cast<float>(steps + 1), forward_) * before;
     turn > 0 ? AddRung(at, mitre, -left) : AddRung(at, left, -mitre);
   }
 }

@@ -66,7 +66,9 @@ float RenderScale::WidthScaleFactor() { return State().render_scale.x; }
 float RenderScale::HeightScaleFactor() { return State().render_scale.y; }
 
 int32_t OnDemandRendering::RenderFrameInterval() { return State().render_frame_interval; }
-void OnDemandRendering::SetRenderFrameInterval(int32_t interval) { State().render_frame_interval = std::max(interval, 1); }
+void OnDemandRendering::SetRenderFrameInterval(int32_t interval) {
+  State().render_frame_interval = std::max(interval, 1);
+}
 bool OnDemandRendering::WillCurrentFrameRender() { return Time::FrameCount() % RenderFrameInterval() == 0; }
 
 }  // namespace Engine

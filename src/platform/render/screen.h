@@ -18,6 +18,7 @@ class Screen {
   static std::string CurrentResolution();
   static Rect SafeArea();
   static float Dpi();
+  // On a desk the window stands for the whole screen of a phone, and stays a window.
   static bool FullScreen();
   static void SetFullScreen(bool full_screen);
   static void SetResolution(int32_t width, int32_t height, bool full_screen = false);

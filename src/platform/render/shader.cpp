@@ -8,6 +8,7 @@
 #include "platform/base/format.h"
 #include "platform/render/built_in_shaders.h"
 #include "platform/render/gl/gl_program.h"
+#include "platform/scene/content.h"
 
 namespace Engine {
 namespace {
@@ -44,9 +45,11 @@ PropertyId PropertyId::FromNumber(int32_t number) {
 
 const std::string& PropertyId::Name() const { return Names().names[number_]; }
 
-std::shared_ptr<Shader> Shader::Find(std::string_view name) {
+std::shared_ptr<Shader> Shader::Find(std::string_view name) { return FindIn(Resources::Library(), name); }
+
+std::shared_ptr<Shader> Shader::FindIn(ContentLibrary& content, std::string_view name) {
   if (auto shader = BuiltInShader(name)) return shader;
-  return nullptr;
+  return content.TryLoad<Shader>(Format("shaders/{0}", name));
 }
 
 void Shader::Compile() const { GlProgram::Compile(*this, false); }

@@ -60,10 +60,11 @@ class Shader : public Asset {
     Vector4 initial;
   };
 
-  // Errors name `file` and the line.
+  // Errors name the line. `file` is for those of the GLSL, which come later.
   static std::shared_ptr<Shader> Parse(std::string_view text, std::string_view file);
-  // A built-in shader, or one of the content. Null when there is none.
+  // A built-in shader, or the file "shaders/NAME.shader" of the application's content. Null when there is none.
   static std::shared_ptr<Shader> Find(std::string_view name);
+  static std::shared_ptr<Shader> FindIn(ContentLibrary& content, std::string_view name);
 
   // Compiles the GLSL now, which needs a graphics context. Errors name the file and the line.
   void Compile() const;

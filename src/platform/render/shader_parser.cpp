@@ -14,13 +14,11 @@ namespace {
 template <class T>
 using Keyword = std::pair<std::string_view, T>;
 
-constexpr Keyword<BlendMode> kBlendModes[] = {{"opaque", BlendMode::Opaque},
-                                              {"alpha", BlendMode::Alpha},
-                                              {"premultiplied", BlendMode::Premultiplied},
-                                              {"additive", BlendMode::Additive},
-                                              {"multiply", BlendMode::Multiply},
-                                              {"screen", BlendMode::Screen}};
-constexpr Keyword<DepthMode> kDepthModes[] = {{"off", DepthMode::Off}, {"test", DepthMode::Test}, {"write", DepthMode::Write}};
+constexpr Keyword<BlendMode> kBlendModes[] = {
+    {"opaque", BlendMode::Opaque},     {"alpha", BlendMode::Alpha},       {"premultiplied", BlendMode::Premultiplied},
+    {"additive", BlendMode::Additive}, {"multiply", BlendMode::Multiply}, {"screen", BlendMode::Screen}};
+constexpr Keyword<DepthMode> kDepthModes[] = {
+    {"off", DepthMode::Off}, {"test", DepthMode::Test}, {"write", DepthMode::Write}};
 constexpr Keyword<PropertyType> kPropertyTypes[] = {{"float", PropertyType::Float},
                                                     {"vector", PropertyType::Vector},
                                                     {"color", PropertyType::Color},
@@ -74,16 +72,15 @@ class ShaderParser {
     if (shader_.Name().empty()) Fail("the line 'shader NAME' is missing");
     if (shader_.fragment_source_.empty()) Fail("the section 'fragment' is missing");
     const std::string source = shader_.vertex_source_ + shader_.fragment_source_;
-    shader_.reads_full_vertex_ = Mentions(source, {"_uv1", "_uv2", "_uv3", "_normal", "_tangent"}) || ReadsWideUv0(source);
+    shader_.reads_full_vertex_ =
+        Mentions(source, {"_uv1", "_uv2", "_uv3", "_normal", "_tangent"}) || ReadsWideUv0(source);
     shader_.reads_object_space_ = Mentions(source, {"a_position", "u_object_to_world"});
   }
 
  private:
   using Words = std::span<const std::string_view>;
 
-  [[noreturn]] void Fail(std::string_view problem) const {
-    throw FormatError(Format("{0}:{1}: {2}", shader_.file_, line_, problem));
-  }
+  [[noreturn]] void Fail(std::string_view problem) const { throw FormatError(Format("line {0}: {1}", line_, problem)); }
 
   void ReadLine(std::string_view line) {
     const std::vector<std::string_view> words = WordsOf(line);

@@ -4,6 +4,7 @@
 
 #include "platform/base/errors.h"
 #include "platform/base/format.h"
+#include "platform/render/layer_mask.h"
 #include "platform/scene/world.h"
 
 namespace Engine {
@@ -16,12 +17,6 @@ struct Layer {
   int32_t id = 0;
 };
 
-struct SortingLayers {
-  std::vector<Layer> list{{std::string(kDefault), 0}};
-};
-
-std::vector<Layer>& Layers() { return World::Get<SortingLayers>().list; }
-
 // FNV-1a: an id survives a reordering of the list.
 int32_t IdOf(std::string_view name) {
   if (name == kDefault) return 0;
@@ -30,11 +25,7 @@ int32_t IdOf(std::string_view name) {
   return static_cast<int32_t>(hash >> 1 | 1);
 }
 
-auto FindLayer(int32_t id) { return std::ranges::find(Layers(), id, &Layer::id); }
-
-}  // namespace
-
-void SortingLayer::Define(const std::vector<std::string>& names) {
+std::vector<Layer> LayersNamed(const std::vector<std::string>& names) {
   std::vector<Layer> layers;
   if (std::ranges::count(names, kDefault) == 0) layers.push_back({std::string(kDefault), 0});
   for (const std::string& name : names) {
@@ -43,8 +34,20 @@ void SortingLayer::Define(const std::vector<std::string>& names) {
     }
     layers.push_back({name, IdOf(name)});
   }
-  Layers() = std::move(layers);
+  return layers;
 }
+
+struct SortingLayers {
+  std::vector<Layer> list = LayersNamed(ReadLayerNames("SortingLayers"));
+};
+
+std::vector<Layer>& Layers() { return World::Get<SortingLayers>().list; }
+
+auto FindLayer(int32_t id) { return std::ranges::find(Layers(), id, &Layer::id); }
+
+}  // namespace
+
+void SortingLayer::Define(const std::vector<std::string>& names) { Layers() = LayersNamed(names); }
 
 std::vector<std::string> SortingLayer::Names() {
   std::vector<std::string> names;

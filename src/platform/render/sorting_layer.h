@@ -1,4 +1,5 @@
 // The named sorting layers, back to front. "Default" always exists and has the id 0; other ids derive from the name.
+// The list starts as the content's "layers.json" gives it.
 #pragma once
 
 #include <cstdint>

@@ -18,10 +18,12 @@ namespace Engine {
 
 class Sprite : public Asset {
  public:
+  static constexpr float kDefaultPixelsPerUnit = 100;
+
   // `texture_rect` holds the pixels that are stored, `padding` the transparent margin that was trimmed off them.
   // `pivot` is a fraction of the untrimmed size.
   Sprite(std::shared_ptr<Texture2D> texture, Engine::Rect texture_rect, Vector2 pivot = {0.5f, 0.5f},
-         float pixels_per_unit = 100, Vector4 border = {}, Vector4 padding = {});
+         float pixels_per_unit = kDefaultPixelsPerUnit, Vector4 border = {}, Vector4 padding = {});
 
   const std::shared_ptr<Texture2D>& Texture() const { return texture_; }
   Engine::Rect TextureRect() const { return texture_rect_; }
@@ -61,6 +63,7 @@ class SpriteAtlas : public Asset {
   // In the order they were added.
   const std::vector<std::shared_ptr<Sprite>>& GetSprites() const { return sprites_; }
   int32_t SpriteCount() const { return static_cast<int32_t>(sprites_.size()); }
+  std::vector<std::shared_ptr<Asset>> SubAssets() const override { return {sprites_.begin(), sprites_.end()}; }
 
  private:
   std::vector<std::shared_ptr<Sprite>> sprites_;

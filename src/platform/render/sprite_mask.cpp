@@ -21,7 +21,7 @@ bool SpriteMask::Covers(int32_t layer_value, int32_t order) const {
 
 void SpriteMask::DrawShape(DrawList& list) const {
   if (!Sprite) return;
-  list.AddQuad({.texture = Sprite->Texture().get()}, Sprite->Quad(), Sprite->OuterUV(), GetTransform().LocalToWorldMatrix(),
+  list.AddQuad({.texture = Sprite->Texture().get()}, Sprite->Quad(), Sprite->OuterUV(), GetTransform().LocalToWorld(),
                Color32::White());
 }
 

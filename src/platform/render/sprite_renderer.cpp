@@ -59,13 +59,15 @@ void SpriteRenderer::Draw(const View&, DrawList& list) {
   const Matrix4 to_world = ToWorld();
   const Vector4 flip{Flip().x, Flip().y, Flip().x, Flip().y};
   const Color32 color = Color32::From(Color);
-  if (DrawMode == SpriteDrawMode::Simple) return list.AddQuad(paint, Sprite->Quad() * flip, Sprite->OuterUV(), to_world, color);
+  if (DrawMode == SpriteDrawMode::Simple)
+    return list.AddQuad(paint, Sprite->Quad() * flip, Sprite->OuterUV(), to_world, color);
 
   const bool tiled = DrawMode == SpriteDrawMode::Tiled;
   const Rect area = Area();
   ForEachSpan(*Sprite, area, 1, tiled, [&](Span y) {
     ForEachSpan(*Sprite, area, 0, tiled, [&](Span x) {
-      list.AddQuad(paint, Vector4{x.from, y.from, x.to, y.to} * flip, {x.uv_from, y.uv_from, x.uv_to, y.uv_to}, to_world, color);
+      list.AddQuad(paint, Vector4{x.from, y.from, x.to, y.to} * flip, {x.uv_from, y.uv_from, x.uv_to, y.uv_to},
+                   to_world, color);
     });
   });
 }

@@ -59,10 +59,10 @@ void Stage::Remove(Drawable& drawable) {
   drawable.stage_ = nullptr;
 }
 
-void Stage::Add(const SortingGroup& group) { groups_[&group.GetTransform()] = {&group, ++last_serial_}; }
+void Stage::Add(const SortingGroup& group) { groups_[&group.GetObject()] = {&group, ++last_serial_}; }
 
 void Stage::Remove(const SortingGroup& group) {
-  const auto found = groups_.find(&group.GetTransform());
+  const auto found = groups_.find(&group.GetObject());
   if (found != groups_.end() && found->second.component == &group) groups_.erase(found);
 }
 
@@ -76,19 +76,20 @@ void Stage::AddItem(const View& view, Drawable& drawable, const Placement& place
   const auto first = static_cast<uint32_t>(keys_.size());
   keys_.push_back({SortingLayer::GetLayerValueFromID(placement.sorting_layer), placement.sorting_order,
                    placement.render_queue, Nearness(view, placement.position), drawable.serial_});
-  for (const Transform* at = groups_.empty() ? nullptr : placement.transform; at; at = at->Parent().Get()) {
+  const bool grouped = placement.transform && !groups_.empty();
+  for (const SceneObject* at = grouped ? &placement.transform->GetObject() : nullptr; at; at = at->Parent()) {
     const auto found = groups_.find(at);
     if (found == groups_.end()) continue;
     const auto& [group, serial] = found->second;
     keys_.push_back({SortingLayer::GetLayerValueFromID(group->SortingLayerID), group->SortingOrder,
-                     Placement().render_queue, Nearness(view, at->Position()), serial});
+                     Placement().render_queue, Nearness(view, at->GetTransform().Position()), serial});
   }
   std::reverse(keys_.begin() + first, keys_.end());
   items_.push_back({&drawable, first, static_cast<uint32_t>(keys_.size()) - first, placement.mask_interaction});
 }
 
-uint64_t Stage::ScopeOf(const Transform& transform) const {
-  for (const Transform* at = &transform; at; at = at->Parent().Get()) {
+uint64_t Stage::ScopeOf(const SceneObject& object) const {
+  for (const SceneObject* at = &object; at; at = at->Parent()) {
     if (const auto found = groups_.find(at); found != groups_.end()) return found->second.serial;
   }
   return 0;
@@ -128,7 +129,7 @@ void Stage::Collect(const View& view, DrawList& list) {
   keys_.clear();
   items_.clear();
   written_masks_.clear();
-  for (Mask& mask : masks_) mask.scope = ScopeOf(mask.component->GetTransform());
+  for (Mask& mask : masks_) mask.scope = ScopeOf(mask.component->GetObject());
   for (Drawable* drawable : drawables_) {
     if (const std::optional<Placement> placement = drawable->Place(view)) AddItem(view, *drawable, *placement);
   }

@@ -10,6 +10,7 @@
 
 namespace Engine {
 
+class SceneObject;
 class SortingGroup;
 class SpriteMask;
 
@@ -64,12 +65,12 @@ class Stage {
   };
 
   void AddItem(const View& view, Drawable& drawable, const Placement& placement);
-  uint64_t ScopeOf(const Transform& transform) const;
+  uint64_t ScopeOf(const SceneObject& object) const;
   bool Covers(const Mask& mask, const Item& item) const;
   void UseMasks(const View& view, const Item& item, DrawList& list);
 
   std::vector<Drawable*> drawables_;
-  std::unordered_map<const Transform*, Group> groups_;
+  std::unordered_map<const SceneObject*, Group> groups_;
   std::vector<Mask> masks_;
   uint64_t last_serial_ = 0;
 

@@ -55,9 +55,9 @@ Texture2D::Texture2D(int32_t width, int32_t height, TextureFormat format) : Text
   Reinitialize(width, height);
 }
 
-std::shared_ptr<Texture2D> Texture2D::Decode(std::string_view bytes, std::string_view file) {
+std::shared_ptr<Texture2D> Texture2D::Decode(std::string_view bytes) {
   auto texture = std::make_shared<Texture2D>(1, 1);
-  if (!texture->LoadImage(bytes)) throw FormatError(Engine::Format("{0}: not a readable PNG or JPEG picture", file));
+  if (!texture->LoadImage(bytes)) throw FormatError("not a readable PNG or JPEG picture");
   return texture;
 }
 
@@ -111,7 +111,8 @@ void Texture2D::ReadPixels(Rect source, int32_t x, int32_t y) {
   if (x < 0 || y < 0 || x >= Width() || y >= Height()) throw ArgumentError("The destination lies outside the texture");
   const std::shared_ptr<RenderTexture> target = RenderTexture::Active();
   const PixelRect whole{0, 0, target ? target->Width() : Screen::Width(), target ? target->Height() : Screen::Height()};
-  const PixelRect wanted{FloorToPixel(source.x), FloorToPixel(source.y), std::min(FloorToPixel(source.width), Width() - x),
+  const PixelRect wanted{FloorToPixel(source.x), FloorToPixel(source.y),
+                         std::min(FloorToPixel(source.width), Width() - x),
                          std::min(FloorToPixel(source.height), Height() - y)};
   const PixelRect area = wanted.Intersection(whole);
   if (area.IsEmpty()) return;
@@ -135,7 +136,9 @@ Color Texture2D::GetPixel(int32_t x, int32_t y) const { return GetPixel32(x, y).
 Color Texture2D::GetPixelBilinear(float u, float v) const {
   const float across = u * static_cast<float>(Width()) - 0.5f, up = v * static_cast<float>(Height()) - 0.5f;
   const int32_t x = FloorToPixel(across), y = FloorToPixel(up);
-  const auto row = [&](int32_t at) { return Color::Lerp(GetPixel(x, at), GetPixel(x + 1, at), across - std::floor(across)); };
+  const auto row = [&](int32_t at) {
+    return Color::Lerp(GetPixel(x, at), GetPixel(x + 1, at), across - std::floor(across));
+  };
   return Color::Lerp(row(y), row(y + 1), up - std::floor(up));
 }
 

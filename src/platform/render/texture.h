@@ -73,8 +73,8 @@ class Texture2D : public Texture {
  public:
   // All bytes start as zero, but for the alpha of RGB24.
   Texture2D(int32_t width, int32_t height, TextureFormat format = TextureFormat::RGBA32);
-  // From a PNG or JPEG file; the error for anything else names `file`.
-  static std::shared_ptr<Texture2D> Decode(std::string_view bytes, std::string_view file);
+  // From a PNG or JPEG file; anything else is a FormatError.
+  static std::shared_ptr<Texture2D> Decode(std::string_view bytes);
   static const std::shared_ptr<Texture2D>& WhiteTexture();
 
   TextureFormat Format() const { return format_; }

@@ -20,13 +20,17 @@ void Tilemap::SetTile(Vector3Int cell, std::shared_ptr<Tile> tile) {
 
 std::shared_ptr<Tile> Tilemap::GetTile(Vector3Int cell) const { return HasTile(cell) ? cells_.at(cell).Tile : nullptr; }
 
-Color Tilemap::GetColor(Vector3Int cell) const { return HasTile(cell) ? ColorOf(cells_.at(cell)) : Engine::Color::White(); }
+Color Tilemap::GetColor(Vector3Int cell) const {
+  return HasTile(cell) ? ColorOf(cells_.at(cell)) : Engine::Color::White();
+}
 
 void Tilemap::SetColor(Vector3Int cell, Engine::Color color) {
   if (HasTile(cell)) cells_[cell].Color = color;
 }
 
-Matrix4 Tilemap::GetTransformMatrix(Vector3Int cell) const { return HasTile(cell) ? cells_.at(cell).Matrix : Matrix4{}; }
+Matrix4 Tilemap::GetTransformMatrix(Vector3Int cell) const {
+  return HasTile(cell) ? cells_.at(cell).Matrix : Matrix4{};
+}
 
 void Tilemap::SetTransformMatrix(Vector3Int cell, const Matrix4& matrix) {
   if (HasTile(cell)) cells_[cell].Matrix = matrix;
@@ -74,7 +78,8 @@ void TilemapRenderer::Draw(const View&, DrawList& list) {
     const Sprite* sprite = cell.Tile->Sprite.get();
     if (!sprite) continue;
     list.AddQuad(PaintFor(0, sprite->Texture().get()), sprite->Quad(), sprite->OuterUV(),
-                 to_world * Matrix4::Translate(map->AnchorOf(position)) * cell.Matrix, Color32::From(ColorOf(cell) * map->Color));
+                 to_world * Matrix4::Translate(map->AnchorOf(position)) * cell.Matrix,
+                 Color32::From(ColorOf(cell) * map->Color));
   }
 }
 

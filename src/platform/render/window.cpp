@@ -111,10 +111,15 @@ float Window::Dpi() const {
   return SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window_), &dpi, nullptr, nullptr) == 0 ? dpi : 0;
 }
 
+int32_t Window::RefreshRate() const {
+  SDL_DisplayMode mode{};
+  SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window_), &mode);
+  return mode.refresh_rate > 0 ? mode.refresh_rate : 60;
+}
+
 bool Window::IsMinimized() const { return (SDL_GetWindowFlags(window_) & SDL_WINDOW_MINIMIZED) != 0; }
 
 void Window::SetFullScreen([[maybe_unused]] bool full_screen) {
-  // On a desk the game stands in for a phone, whose whole screen the window is.
 #ifdef __ANDROID__
   SDL_SetWindowFullscreen(window_, full_screen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 #endif

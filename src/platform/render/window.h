@@ -29,6 +29,8 @@ class Window {
   Vector2 ScreenToPoint(Vector2 position) const;
   void Resize(int32_t width, int32_t height);
   float Dpi() const;
+  // Frames a second.
+  int32_t RefreshRate() const;
   bool IsMinimized() const;
   void SetFullScreen(bool full_screen);
   // Shows what was drawn, waiting for the display's refresh where the driver does.

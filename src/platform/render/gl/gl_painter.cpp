@@ -22,14 +22,16 @@ struct Attribute {
 constexpr Attribute kPlainAttributes[] = {{3, offsetof(PlainVertex, position)},
                                           {4, offsetof(PlainVertex, color), GL_UNSIGNED_BYTE},
                                           {2, offsetof(PlainVertex, uv)}};
-constexpr Attribute kFullAttributes[] = {{3, offsetof(Vertex, position)}, {4, offsetof(Vertex, color), GL_UNSIGNED_BYTE},
-                                         {4, offsetof(Vertex, uv0)},      {4, offsetof(Vertex, uv1)},
-                                         {4, offsetof(Vertex, uv2)},      {4, offsetof(Vertex, uv3)},
-                                         {3, offsetof(Vertex, normal)},   {4, offsetof(Vertex, tangent)}};
+constexpr Attribute kFullAttributes[] = {
+    {3, offsetof(Vertex, position)}, {4, offsetof(Vertex, color), GL_UNSIGNED_BYTE},
+    {4, offsetof(Vertex, uv0)},      {4, offsetof(Vertex, uv1)},
+    {4, offsetof(Vertex, uv2)},      {4, offsetof(Vertex, uv3)},
+    {3, offsetof(Vertex, normal)},   {4, offsetof(Vertex, tangent)}};
 
 const void* BufferOffset(size_t offset) { return reinterpret_cast<const void*>(offset); }
 
-void DescribeVertices(GLuint array, GLuint vertices, GLuint indices, std::span<const Attribute> attributes, GLsizei stride) {
+void DescribeVertices(GLuint array, GLuint vertices, GLuint indices, std::span<const Attribute> attributes,
+                      GLsizei stride) {
   glBindVertexArray(array);
   glBindBuffer(GL_ARRAY_BUFFER, vertices);
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
@@ -54,7 +56,9 @@ void UseBlend(BlendMode mode) {
   Enable(GL_BLEND, mode != BlendMode::Opaque);
   switch (mode) {
     case BlendMode::Opaque: break;
-    case BlendMode::Alpha: glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA); break;
+    case BlendMode::Alpha:
+      glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+      break;
     case BlendMode::Premultiplied: glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA); break;
     case BlendMode::Additive: glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE); break;
     case BlendMode::Multiply: glBlendFuncSeparate(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE); break;

@@ -143,10 +143,15 @@ GlProgram::Variant GlProgram::Link(const Shader& shader, bool masking) {
 
   const GLuint name = LinkStages(vertex, fragment, shader.file_);
   const auto find = [name](const char* uniform) { return glGetUniformLocation(name, uniform); };
-  Variant variant{name,           find("u_world_to_clip"), find("u_object_to_world"),
-                  find("u_time"), find("u_alpha_cutoff"),  find("u_clip_rect"),
+  Variant variant{name,
+                  find("u_world_to_clip"),
+                  find("u_object_to_world"),
+                  find("u_time"),
+                  find("u_alpha_cutoff"),
+                  find("u_clip_rect"),
                   find("u_clip_softness")};
-  for (const Shader::Property& property : shader.Properties()) variant.properties.push_back(find(property.id.Name().c_str()));
+  for (const Shader::Property& property : shader.Properties())
+    variant.properties.push_back(find(property.id.Name().c_str()));
   return variant;
 }
 

@@ -90,7 +90,8 @@ void GlTexture::BindAsTarget(const RenderTexture& texture) {
   const GLuint framebuffer = Of(texture).framebuffer_;
   glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
   if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) {
-    throw InvalidOperationError(Format("The driver refuses a render target of {0}x{1}", texture.Width(), texture.Height()));
+    throw InvalidOperationError(
+        Format("The driver refuses a render target of {0}x{1}", texture.Width(), texture.Height()));
   }
 }
 

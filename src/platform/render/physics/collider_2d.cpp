@@ -25,7 +25,7 @@ Ref<Rigidbody2D> Collider2D::AttachedRigidbody() const { return GetComponentInPa
 
 std::span<const ConvexShape> Collider2D::WorldShapes() const {
   shapes_.clear();
-  AddShapes(GetTransform().LocalToWorldMatrix() * Matrix4::Translate(ToVector3(Offset)), shapes_);
+  AddShapes(GetTransform().LocalToWorld() * Matrix4::Translate(ToVector3(Offset)), shapes_);
   return shapes_;
 }
 

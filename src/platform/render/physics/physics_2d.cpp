@@ -16,7 +16,7 @@ std::vector<RaycastHit2D> Physics2D::RaycastAll(Vector2 origin, Vector2 directio
   direction = direction.Normalized();
   std::vector<RaycastHit2D> hits;
   for (Collider2D* collider : Simulation2D::Get().Colliders()) {
-    if ((static_cast<uint32_t>(layer_mask) >> collider->GetSceneObject().Layer() & 1) == 0) continue;
+    if ((static_cast<uint32_t>(layer_mask) >> collider->GetObject().Layer() & 1) == 0) continue;
     std::optional<float> nearest;
     for (const ConvexShape& shape : collider->WorldShapes()) {
       const std::optional<float> entry = shape.Cast(origin, direction);
@@ -43,6 +43,8 @@ std::vector<Ref<Collider2D>> Physics2D::OverlapPointAll(Vector2 point, int32_t l
   return colliders;
 }
 
-Ref<Collider2D> Physics2D::OverlapPoint(Vector2 point, int32_t layer_mask) { return Raycast(point, {}, 0, layer_mask).Collider; }
+Ref<Collider2D> Physics2D::OverlapPoint(Vector2 point, int32_t layer_mask) {
+  return Raycast(point, {}, 0, layer_mask).Collider;
+}
 
 }  // namespace Engine

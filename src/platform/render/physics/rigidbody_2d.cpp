@@ -16,7 +16,9 @@ void Rigidbody2D::SetPosition(Vector2 position) {
   GetTransform().SetPosition(ToVector3(position, GetTransform().Position().z));
 }
 
-float Rigidbody2D::InverseMass() const { return BodyType == RigidbodyType2D::Dynamic ? 1 / Mathf::Max(Mass, 1e-4f) : 0; }
+float Rigidbody2D::InverseMass() const {
+  return BodyType == RigidbodyType2D::Dynamic ? 1 / Mathf::Max(Mass, 1e-4f) : 0;
+}
 
 void Rigidbody2D::AddForce(Vector2 force, ForceMode2D mode) {
   if (mode == ForceMode2D::Impulse) {

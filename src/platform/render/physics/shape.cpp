@@ -23,11 +23,14 @@ Interval Project(const ConvexShape& shape, Vector2 axis) {
 // Twice the area; positive when the outline runs anticlockwise.
 float SignedArea(std::span<const Vector2> outline) {
   float area = 0;
-  for (size_t i = 2; i < outline.size(); ++i) area += Vector2::Cross(outline[i - 1] - outline[0], outline[i] - outline[0]);
+  for (size_t i = 2; i < outline.size(); ++i)
+    area += Vector2::Cross(outline[i - 1] - outline[0], outline[i] - outline[0]);
   return area;
 }
 
-Vector2 EdgeOf(const ConvexShape& shape, size_t index) { return shape.points[(index + 1) % shape.count] - shape.points[index]; }
+Vector2 EdgeOf(const ConvexShape& shape, size_t index) {
+  return shape.points[(index + 1) % shape.count] - shape.points[index];
+}
 
 std::optional<float> CastAtDisc(Vector2 from_center, Vector2 direction, float radius) {
   if (!(radius > 0)) return std::nullopt;

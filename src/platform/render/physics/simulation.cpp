@@ -63,7 +63,8 @@ void Collide(const auto& contact) {
 void Separate(const auto& contact) {
   const std::optional<Penetration> now = Deepest(*contact.a.collider, *contact.b.collider);
   if (!now || now->depth <= 0) return;
-  Share(contact, now->normal * now->depth, [](Rigidbody2D& body, Vector2 way) { body.SetPosition(body.Position() + way); });
+  Share(contact, now->normal * now->depth,
+        [](Rigidbody2D& body, Vector2 way) { body.SetPosition(body.Position() + way); });
 }
 
 void Tell(const std::shared_ptr<Collision2D>& collision) {
@@ -71,7 +72,7 @@ void Tell(const std::shared_ptr<Collision2D>& collision) {
   if (!own || !other) return;
   const bool trigger = own->IsTrigger || other->IsTrigger;
   auto listeners = own->GetComponents<ContactListener2D>();
-  if (const Ref<Rigidbody2D> body = own->AttachedRigidbody(); body && &body->GetSceneObject() != &own->GetSceneObject()) {
+  if (const Ref<Rigidbody2D> body = own->AttachedRigidbody(); body && &body->GetObject() != &own->GetObject()) {
     for (Ref<ContactListener2D> listener : body->GetComponents<ContactListener2D>()) listeners.push_back(listener);
   }
   for (Ref<ContactListener2D> listener : listeners) {
@@ -84,11 +85,14 @@ void Tell(const std::shared_ptr<Collision2D>& collision) {
 
 Simulation2D& Simulation2D::Get() { return World::Get<Simulation2D>(); }
 
-Simulation2D::Simulation2D() { HOOK }
+Simulation2D::Simulation2D() {
+  World::OnPhase(Phase::Physics, [this] { Step(Time::FixedDeltaTime()); });
+}
 
 void Simulation2D::Remove(Collider2D& collider) {
   std::erase(colliders_, &collider);
-  std::erase_if(touching_, [gone = collider.GetHandle()](Pair pair) { return pair.first == gone || pair.second == gone; });
+  std::erase_if(touching_,
+                [gone = collider.GetHandle()](Pair pair) { return pair.first == gone || pair.second == gone; });
 }
 
 void Simulation2D::Step(float seconds) {
@@ -130,7 +134,7 @@ std::vector<std::shared_ptr<Collision2D>> Simulation2D::TakeNewContacts() {
   };
   std::vector<std::shared_ptr<Collision2D>> news;
   const auto report = [&](const Party& own, const Party& other, Vector2 point, Vector2 normal) {
-    news.push_back(std::make_shared<Collision2D>(other.collider, other.body, other.collider->GetSceneObject(), own.collider,
+    news.push_back(std::make_shared<Collision2D>(other.collider, other.body, other.collider->GetObject(), own.collider,
                                                  point, normal, VelocityOf(other.body) - VelocityOf(own.body)));
   };
   for (const Contact& contact : contacts_) {
