@@ -1,0 +1,86 @@
+#include "platform/reflect/describe.h"
+#include "platform/ui/controls/recycling_list.h"
+#include "platform/ui/ui_types.h"
+
+namespace Engine {
+
+void RegisterScrollingTypes(TypeRegistry& types) {
+  types.Enum<MovementType>("Engine.MovementType");
+  types.Class<Scrollbar, TrackControl>("Engine.Scrollbar")
+      .Property<&Scrollbar::Value, &Scrollbar::SetValue>("Value")
+      .Property<&Scrollbar::Size, &Scrollbar::SetSize>("Size")
+      .Method<&Scrollbar::SetValueWithoutNotify>("SetValueWithoutNotify")
+      .Field<&Scrollbar::OnValueChanged>("OnValueChanged");
+  types.Class<ScrollRect, UiComponent>("Engine.ScrollRect")
+      .Field<&ScrollRect::Content>("Content")
+      .Field<&ScrollRect::Viewport>("Viewport")
+      .Field<&ScrollRect::Horizontal>("Horizontal")
+      .Field<&ScrollRect::Vertical>("Vertical")
+      .Field<&ScrollRect::MovementType>("MovementType")
+      .Field<&ScrollRect::Elasticity>("Elasticity")
+      .Field<&ScrollRect::Inertia>("Inertia")
+      .Field<&ScrollRect::DecelerationRate>("DecelerationRate")
+      .Field<&ScrollRect::ScrollSensitivity>("ScrollSensitivity")
+      .Property<&ScrollRect::HorizontalScrollbar, &ScrollRect::SetHorizontalScrollbar>("HorizontalScrollbar")
+      .Property<&ScrollRect::VerticalScrollbar, &ScrollRect::SetVerticalScrollbar>("VerticalScrollbar")
+      .Field<&ScrollRect::AutoHideScrollbars>("AutoHideScrollbars")
+      .Field<&ScrollRect::Velocity>("Velocity").Transient()
+      .Property<&ScrollRect::NormalizedPosition, &ScrollRect::SetNormalizedPosition>("NormalizedPosition").Transient()
+      .Property<&ScrollRect::HorizontalNormalizedPosition, &ScrollRect::SetHorizontalNormalizedPosition>("HorizontalNormalizedPosition").Transient()
+      .Property<&ScrollRect::VerticalNormalizedPosition, &ScrollRect::SetVerticalNormalizedPosition>("VerticalNormalizedPosition").Transient()
+      .Property<&ScrollRect::IsDragging>("IsDragging")
+      .Method<&ScrollRect::StopMovement>("StopMovement")
+      .Method<&ScrollRect::OnPotentialDrag>("OnPotentialDrag")
+      .Method<&ScrollRect::OnBeginDrag>("OnBeginDrag")
+      .Method<&ScrollRect::OnDrag>("OnDrag")
+      .Method<&ScrollRect::OnEndDrag>("OnEndDrag")
+      .Method<&ScrollRect::OnScroll>("OnScroll")
+      .Field<&ScrollRect::OnValueChanged>("OnValueChanged");
+  types.Class<CellView, UiComponent>("Engine.CellView")
+      .Field<&CellView::CellIdentifier>("CellIdentifier")
+      .Field<&CellView::DataIndex>("DataIndex").Transient()
+      .Field<&CellView::CellIndex>("CellIndex").Transient()
+      .Field<&CellView::Active>("Active").Transient()
+      .Field<&CellView::UserInteger>("UserInteger");
+  types.Class<ListDataSource>("Engine.ListDataSource");
+  types.Class<RecyclingList, UiComponent>("Engine.RecyclingList")
+      .Field<&RecyclingList::Templates>("Templates")
+      .Field<&RecyclingList::Horizontal>("Horizontal")
+      .Field<&RecyclingList::Spacing>("Spacing")
+      .Field<&RecyclingList::Loop>("Loop")
+      .Field<&RecyclingList::Snapping>("Snapping")
+      .Field<&RecyclingList::SnapSeconds>("SnapSeconds")
+      .Property<&RecyclingList::DataSource, &RecyclingList::SetDataSource>("DataSource").Transient()
+      .Property<&RecyclingList::ScrollPosition, &RecyclingList::SetScrollPosition>("ScrollPosition").Transient()
+      .Property<&RecyclingList::Scroll>("Scroll")
+      .Property<&RecyclingList::ItemCount>("ItemCount")
+      .Property<&RecyclingList::ShownCount>("ShownCount")
+      .Property<&RecyclingList::ViewportSize>("ViewportSize")
+      .Property<&RecyclingList::IsScrolling>("IsScrolling")
+      .Property<&RecyclingList::IsTweening>("IsTweening")
+      .Method<&RecyclingList::Initialize>("Initialize")
+      .Method<&RecyclingList::SetItemCount>("SetItemCount").Defaults(true)
+      .Method<&RecyclingList::ReloadData>("ReloadData").Defaults(false)
+      .Method<&RecyclingList::RefreshShownItems>("RefreshShownItems")
+      .Method<&RecyclingList::GetCellView>("GetCellView")
+      .Method<&RecyclingList::NewItem>("NewItem")
+      .Method<&RecyclingList::ShownItem>("ShownItem")
+      .Method<&RecyclingList::JumpTo>("JumpTo").Defaults(0.0f,0.0f)
+      .Method<&RecyclingList::Snap>("Snap")
+      .Method<&RecyclingList::ClearCallbacks>("ClearCallbacks")
+      .Field<&RecyclingList::DragBegan>("DragBegan")
+      .Field<&RecyclingList::Dragging>("Dragging")
+      .Field<&RecyclingList::DragEnded>("DragEnded")
+      .Field<&RecyclingList::DragExited>("DragExited")
+      .Field<&RecyclingList::CellVisibilityChanged>("CellVisibilityChanged")
+      .Field<&RecyclingList::CellWillRecycle>("CellWillRecycle")
+      .Field<&RecyclingList::CellInstantiated>("CellInstantiated")
+      .Field<&RecyclingList::CellReused>("CellReused")
+      .Field<&RecyclingList::Scrolled>("Scrolled")
+      .Field<&RecyclingList::Snapped>("Snapped")
+      .Field<&RecyclingList::ScrollingChanged>("ScrollingChanged")
+      .Field<&RecyclingList::TweeningChanged>("TweeningChanged")
+      .Requires<ScrollRect>();
+}
+
+}  // namespace Engine
