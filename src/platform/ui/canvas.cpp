@@ -57,8 +57,8 @@ void Canvas::FitToScreen() {
 
   RectTransform& box = Box();
   box.SetShape({.anchored_position = box.AnchoredPosition(), .size_delta = pixels / scale_factor_});
-  const Vector3 position = camera ? camera->ViewportToWorldPoint({0.5f, 0.5f, PlaneDistance})
-                                  : Vector3{pixels.x / 2, pixels.y / 2, 0};
+  const Vector3 position =
+      camera ? camera->ViewportToWorldPoint({0.5f, 0.5f, PlaneDistance}) : Vector3{pixels.x / 2, pixels.y / 2, 0};
   const Quaternion rotation = camera ? camera->GetTransform().Rotation() : Quaternion{};
   const Vector3 scale = Vector3::One() * scale_factor_ * (camera ? 2 * camera->OrthographicSize / pixels.y : 1);
   // A write would make every transform below work out its matrix again.

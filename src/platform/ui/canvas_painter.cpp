@@ -66,7 +66,8 @@ class Painter {
       const float half = view_.pixel_size[axis] / 2;
       const float pixel = (clip[axis] + 1) * half;
       // Not at one half: centred text lands just there, and would shiver with every rounding error.
-      to_world.columns[3][axis] += (std::floor(pixel + 0.49f) - pixel) / (half * view_.world_to_clip.columns[axis][axis]);
+      to_world.columns[3][axis] +=
+          (std::floor(pixel + 0.49f) - pixel) / (half * view_.world_to_clip.columns[axis][axis]);
     }
     return to_world;
   }

@@ -1,5 +1,5 @@
-// Adds the graphics of a canvas to a view's draw list. It reads the hierarchy as it is and keeps nothing between frames,
-// so moving, reordering, fading and masking never rebuild a mesh.
+// Adds the graphics of a canvas to a view's draw list. It reads the hierarchy as it is and keeps nothing between
+// frames, so moving, reordering, fading and masking never rebuild a mesh.
 #pragma once
 
 namespace Engine {

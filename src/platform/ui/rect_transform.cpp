@@ -107,7 +107,9 @@ void RectTransform::OnAttached() {
   Resolve(ParentRect());
 }
 
-void RectTransform::OnLocalPositionSet() { shape_.anchored_position = LocalPosition().XY() - AnchorPoint(ParentRect()); }
+void RectTransform::OnLocalPositionSet() {
+  shape_.anchored_position = LocalPosition().XY() - AnchorPoint(ParentRect());
+}
 
 Rect BoxAround(Rect rect, const Matrix4& transform) {
   const Vector2 centre = transform.MultiplyPoint({rect.Center().x, rect.Center().y, 0}).XY();

@@ -8,8 +8,9 @@ namespace Engine {
 ScreenProjection::ScreenProjection(Ref<Camera> camera) {
   if (!camera) return;
   const Rect pixels = camera->PixelRect();
-  world_to_screen_ = Matrix4::Trs({pixels.Center().x, pixels.Center().y, 0}, {}, {pixels.width / 2, pixels.height / 2, 1}) *
-                     camera->WorldToClipMatrix();
+  world_to_screen_ =
+      Matrix4::Trs({pixels.Center().x, pixels.Center().y, 0}, {}, {pixels.width / 2, pixels.height / 2, 1}) *
+      camera->WorldToClipMatrix();
 }
 
 ScreenProjection ScreenProjection::Of(RectTransform& box) {

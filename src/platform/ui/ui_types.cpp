@@ -1,3 +1,5 @@
+#include "platform/ui/ui_types.h"
+
 #include "platform/input/input_types.h"
 #include "platform/reflect/describe.h"
 #include "platform/render/camera.h"
@@ -7,7 +9,6 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/canvas_scaler.h"
 #include "platform/ui/screen_projection.h"
-#include "platform/ui/ui_types.h"
 
 namespace Engine {
 namespace {
@@ -39,17 +40,28 @@ void RegisterRectangles(TypeRegistry& types) {
       .Property<&RectTransform::Pivot, &RectTransform::SetPivot>("Pivot")
       .Property<&RectTransform::SizeDelta, &RectTransform::SetSizeDelta>("SizeDelta")
       .Property<&RectTransform::AnchoredPosition, &RectTransform::SetAnchoredPosition>("AnchoredPosition")
-      .Property<&RectTransform::AnchoredPosition3D, &RectTransform::SetAnchoredPosition3D>("AnchoredPosition3D").Transient()
-      .Property<&RectTransform::OffsetMin, &RectTransform::SetOffsetMin>("OffsetMin").Transient()
-      .Property<&RectTransform::OffsetMax, &RectTransform::SetOffsetMax>("OffsetMax").Transient()
+      .Property<&RectTransform::AnchoredPosition3D, &RectTransform::SetAnchoredPosition3D>("AnchoredPosition3D")
+      .Transient()
+      .Property<&RectTransform::OffsetMin, &RectTransform::SetOffsetMin>("OffsetMin")
+      .Transient()
+      .Property<&RectTransform::OffsetMax, &RectTransform::SetOffsetMax>("OffsetMax")
+      .Transient()
       .Property<&RectTransform::Rect>("Rect")
       .Property<&RectTransform::WorldRect>("WorldRect")
       .Method<&RectTransform::SetSizeWithCurrentAnchors>("SetSizeWithCurrentAnchors")
-      .Property<&NearestAnchor, &SetAnchor>("Anchor").Transient()
-      .Property<&MarginsOf, &RectTransform::Stretch>("Stretch").Transient()
+      .Property<&NearestAnchor, &SetAnchor>("Anchor")
+      .Transient()
+      .Property<&MarginsOf, &RectTransform::Stretch>("Stretch")
+      .Transient()
       .Method<&WorldCorners>("GetWorldCorners")
-      .Method<[](RectTransform& box, Vector2 point, Ref<Camera> camera) { return ScreenProjection(camera).ToLocal(box, point); }>("ScreenPointToLocalPoint").Defaults(nullptr)
-      .Method<[](RectTransform& box, Vector2 point, Ref<Camera> camera) { return ScreenProjection(camera).Contains(box, point); }>("ContainsScreenPoint").Defaults(nullptr);
+      .Method<[](RectTransform& box, Vector2 point, Ref<Camera> camera) {
+        return ScreenProjection(camera).ToLocal(box, point);
+      }>("ScreenPointToLocalPoint")
+      .Defaults(nullptr)
+      .Method<[](RectTransform& box, Vector2 point, Ref<Camera> camera) {
+        return ScreenProjection(camera).Contains(box, point);
+      }>("ContainsScreenPoint")
+      .Defaults(nullptr);
   types.Class<UiComponent, Component>("Engine.UiComponent")
       .Method<&UiComponent::IsActive>("IsActive")
       .Method<&UiComponent::SetLayoutDirty>("SetLayoutDirty")
@@ -68,7 +80,8 @@ void RegisterCanvases(TypeRegistry& types) {
       .Field<&Canvas::OverrideSorting>("OverrideSorting")
       .Field<&Canvas::SortingOrder>("SortingOrder")
       .Field<&Canvas::SortingLayerID>("SortingLayerID")
-      .Property<&Canvas::SortingLayerName, &Canvas::SetSortingLayerName>("SortingLayerName").Transient()
+      .Property<&Canvas::SortingLayerName, &Canvas::SetSortingLayerName>("SortingLayerName")
+      .Transient()
       .Property<&Canvas::ScaleFactor, &Canvas::SetScaleFactor>("ScaleFactor")
       .Property<&Canvas::RootCanvas>("RootCanvas")
       .Property<&Canvas::IsRootCanvas>("IsRootCanvas")

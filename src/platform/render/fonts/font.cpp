@@ -1,8 +1,8 @@
 #include "platform/render/fonts/font.h"
 
-#include <unistd.h>
-
 #include <utility>
+
+#include <unistd.h>
 
 #include "platform/base/errors.h"
 #include "platform/render/fonts/font_face.h"

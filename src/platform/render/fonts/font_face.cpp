@@ -3,9 +3,9 @@
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
-#include <hb.h>
-
 #include <algorithm>
+
+#include <hb.h>
 
 #include "platform/base/errors.h"
 

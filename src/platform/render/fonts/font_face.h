@@ -1,4 +1,5 @@
-// One font file, opened with FreeType and shaped with HarfBuzz. Every length is in ems, so one shaping serves all sizes.
+// One font file, opened with FreeType and shaped with HarfBuzz. Every length is in ems, so one shaping serves all
+// sizes.
 #pragma once
 
 #include <compare>

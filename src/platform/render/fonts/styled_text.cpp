@@ -90,7 +90,8 @@ class Parser {
  private:
   void Append(char32_t code, InlineSprite sprite = {}) {
     text_.codes += code;
-    text_.characters.push_back({static_cast<int32_t>(position_), static_cast<int32_t>(text_.styles.size()) - 1, sprite});
+    text_.characters.push_back(
+        {static_cast<int32_t>(position_), static_cast<int32_t>(text_.styles.size()) - 1, sprite});
   }
 
   bool ReadTag() {
@@ -173,7 +174,7 @@ StyledText StyledText::Plain(std::string_view source) {
   StyledText text;
   text.codes = Text::Decode(source);
   text.characters.resize(text.codes.size());
-  for (int32_t index = 0; Character& character : text.characters) character.source = index++;
+  for (int32_t index = 0; Character & character : text.characters) character.source = index++;
   return text;
 }
 

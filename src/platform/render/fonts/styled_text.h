@@ -1,8 +1,8 @@
 // A text with its tags read: the characters that show, each with its style and its place in the source.
 //
-// The tags are <b>, <i>, <u>, <s>, <color=#rrggbb[aa]|name>, <alpha=#aa>, <size=20|+2|-2|80%>, <font=name>, <link=id> and
-// <noparse>, each ended by </tag>, and <br>, <sprite=index>, <sprite name=name>. Values may be quoted. Anything else
-// between angle brackets is ordinary text.
+// The tags are <b>, <i>, <u>, <s>, <color=#rrggbb[aa]|name>, <alpha=#aa>, <size=20|+2|-2|80%>, <font=name>, <link=id>
+// and <noparse>, each ended by </tag>, and <br>, <sprite=index>, <sprite name=name>. Values may be quoted. Anything
+// else between angle brackets is ordinary text.
 #pragma once
 
 #include <cstdint>

@@ -1,11 +1,11 @@
 #include "platform/render/fonts/text_breaks.h"
 
+#include <algorithm>
+#include <string>
+
 #include <unicode/ubidi.h>
 #include <unicode/ubrk.h>
 #include <unicode/utf16.h>
-
-#include <algorithm>
-#include <string>
 
 #include "platform/base/errors.h"
 

@@ -185,7 +185,7 @@ void TextLayout::PlaceLine(int32_t number) {
 
   std::vector<uint8_t> levels;
   float total = 0;
-  for (int32_t index = line.first; PlacedCharacter& character : characters) {
+  for (int32_t index = line.first; PlacedCharacter & character : characters) {
     character.shown = true;
     character.line = number;
     character.size = text_.StyleAt(index++).SizeFor(used_size_);

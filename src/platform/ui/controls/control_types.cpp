@@ -62,7 +62,8 @@ void RegisterControlTypes(TypeRegistry& types) {
       .Field<&ToggleGroup::AllowSwitchOff>("AllowSwitchOff")
       .Property<&ToggleGroup::ActiveToggle>("ActiveToggle")
       .Method<&ToggleGroup::AnyTogglesOn>("AnyTogglesOn")
-      .Method<&ToggleGroup::SetAllTogglesOff>("SetAllTogglesOff").Defaults(true);
+      .Method<&ToggleGroup::SetAllTogglesOff>("SetAllTogglesOff")
+      .Defaults(true);
   types.Class<TrackControl, Selectable>("Engine.TrackControl")
       .Property<&TrackControl::Direction, &TrackControl::SetDirection>("Direction")
       .Property<&TrackControl::HandleRect, &TrackControl::SetHandleRect>("HandleRect");
@@ -71,7 +72,8 @@ void RegisterControlTypes(TypeRegistry& types) {
       .Property<&Slider::MaxValue, &Slider::SetMaxValue>("MaxValue")
       .Property<&Slider::WholeNumbers, &Slider::SetWholeNumbers>("WholeNumbers")
       .Property<&Slider::Value, &Slider::SetValue>("Value")
-      .Property<&Slider::NormalizedValue, &Slider::SetNormalizedValue>("NormalizedValue").Transient()
+      .Property<&Slider::NormalizedValue, &Slider::SetNormalizedValue>("NormalizedValue")
+      .Transient()
       .Property<&Slider::FillRect, &Slider::SetFillRect>("FillRect")
       .Method<&Slider::SetValueWithoutNotify>("SetValueWithoutNotify")
       .Field<&Slider::OnValueChanged>("OnValueChanged");
@@ -99,7 +101,8 @@ void RegisterControlTypes(TypeRegistry& types) {
       .Field<&InputField::ReadOnly>("ReadOnly")
       .Field<&InputField::SelectionColor>("SelectionColor")
       .Property<&InputField::IsFocused>("IsFocused")
-      .Property<&InputField::CaretPosition, &InputField::SetCaretPosition>("CaretPosition").Transient()
+      .Property<&InputField::CaretPosition, &InputField::SetCaretPosition>("CaretPosition")
+      .Transient()
       .Property<&InputField::SelectionAnchorPosition>("SelectionAnchorPosition")
       .Method<&InputField::SelectRange>("SelectRange")
       .Method<&InputField::SetTextWithoutNotify>("SetTextWithoutNotify")

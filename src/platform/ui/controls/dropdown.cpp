@@ -99,7 +99,8 @@ void Dropdown::FitList(RectTransform& items, Canvas& root) {
   const Ref<ScrollRect> scroll = list.GetComponentInChildren<ScrollRect>();
   const float spare = (scroll ? scroll->ViewRect() : list).Size().y - items.Size().y;
   if (spare > 0) list.SetSizeWithCurrentAnchors(1, list.Size().y - spare);
-  if (scroll && spare < 0) scroll->SetVerticalNormalizedPosition(1 - Mathf::InverseLerp(0, options_.size() - 1, value_));
+  if (scroll && spare < 0)
+    scroll->SetVerticalNormalizedPosition(1 - Mathf::InverseLerp(0, options_.size() - 1, value_));
 
   const Rect room = root.Box().WorldRect();
   const float below = list.WorldRect().y - room.y;

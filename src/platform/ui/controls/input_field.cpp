@@ -107,7 +107,8 @@ void InputField::OnPointerDown(const PointerEvent& event) {
 }
 
 void InputField::OnDrag(const PointerEvent& event) {
-  if (Accepts(event) && focused_ && label_ && event->ClickCount < 2) SelectRange(buffer_.Anchor(), PositionUnder(event));
+  if (Accepts(event) && focused_ && label_ && event->ClickCount < 2)
+    SelectRange(buffer_.Anchor(), PositionUnder(event));
 }
 
 bool InputField::OnKey(const InputEvent& event) {

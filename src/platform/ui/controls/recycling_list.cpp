@@ -22,7 +22,8 @@ class UniformItems : public ListDataSource {
 
   int32_t GetNumberOfCells(RecyclingList&) override { return count; }
   float GetCellViewSize(RecyclingList& list, int32_t) override {
-    if (list.Templates.empty()) throw InvalidOperationError("The list '" + list.GetObject().Name() + "' has no template");
+    if (list.Templates.empty())
+      throw InvalidOperationError("The list '" + list.GetObject().Name() + "' has no template");
     return RectTransform::Of(*list.Templates[0]).Size()[list.Horizontal ? 0 : 1];
   }
   Ref<CellView> GetCellView(RecyclingList& list, int32_t data_index, int32_t) override {
@@ -67,10 +68,9 @@ void RecyclingList::RefreshShownItems() {
 
 void RecyclingList::ClearCallbacks() {
   SetDataSource(nullptr);
-  for (EventBase* event : std::initializer_list<EventBase*>{&DragBegan, &Dragging, &DragEnded, &DragExited,
-                                                            &CellVisibilityChanged, &CellWillRecycle, &CellInstantiated,
-                                                            &CellReused, &Scrolled, &Snapped, &ScrollingChanged,
-                                                            &TweeningChanged}) {
+  for (EventBase* event : std::initializer_list<EventBase*>{
+           &DragBegan, &Dragging, &DragEnded, &DragExited, &CellVisibilityChanged, &CellWillRecycle, &CellInstantiated,
+           &CellReused, &Scrolled, &Snapped, &ScrollingChanged, &TweeningChanged}) {
     event->Clear();
   }
 }
@@ -78,7 +78,8 @@ void RecyclingList::ClearCallbacks() {
 Ref<CellView> RecyclingList::GetCellView(Ref<SceneObject> model) {
   const Ref<CellView> own = model->GetComponent<CellView>();
   const std::string kind = own && !own->CellIdentifier.empty() ? own->CellIdentifier : model->Name();
-  const auto spare = std::ranges::find_if(spare_, [&](const auto& view) { return view && view->CellIdentifier == kind; });
+  const auto spare =
+      std::ranges::find_if(spare_, [&](const auto& view) { return view && view->CellIdentifier == kind; });
   if (spare != spare_.end()) {
     const Ref<CellView> view = *spare;
     spare_.erase(spare);
@@ -102,7 +103,8 @@ Ref<CellView> RecyclingList::NewItem(std::string_view template_name) {
 }
 
 Ref<CellView> RecyclingList::ShownItem(int32_t data_index) const {
-  const auto found = std::ranges::find_if(shown_, [&](const auto& view) { return view && view->DataIndex == data_index; });
+  const auto found =
+      std::ranges::find_if(shown_, [&](const auto& view) { return view && view->DataIndex == data_index; });
   return found == shown_.end() ? nullptr : *found;
 }
 
@@ -133,7 +135,8 @@ void RecyclingList::SetScrollPosition(float position) {
 void RecyclingList::JumpTo(int32_t data_index, float offset, float seconds) {
   Follow();
   if (ItemCount() == 0) return;
-  const float target = Reachable(StartOf(laps_ / 2 * ItemCount() + std::clamp(data_index, 0, ItemCount() - 1)) - offset);
+  const float target =
+      Reachable(StartOf(laps_ / 2 * ItemCount() + std::clamp(data_index, 0, ItemCount() - 1)) - offset);
   if (seconds > 0) return StartGlide({ScrollPosition(), target, seconds});
   SetScrollPosition(target);
   Follow();
@@ -169,7 +172,8 @@ void RecyclingList::Update() {
     if (arrived) EndGlide();
     if (arrived && glide.snaps_to) Snapped.Invoke(*this, *glide.snaps_to);
   }
-  if (Change(scrolling_, scroll.IsDragging() || scroll.Velocity != Vector2{})) ScrollingChanged.Invoke(*this, scrolling_);
+  if (Change(scrolling_, scroll.IsDragging() || scroll.Velocity != Vector2{}))
+    ScrollingChanged.Invoke(*this, scrolling_);
 }
 
 void RecyclingList::OnBeginDrag(const PointerEvent& event) {
@@ -232,7 +236,8 @@ void RecyclingList::WrapAround() {
   if (laps_ahead == 0) return;
   const auto shift = static_cast<float>(-laps_ahead * starts_.back());
   Scroll().ShiftContent(Forward() * shift);
-  if (glide_) glide_ = Glide{glide_->from + shift, glide_->to + shift, glide_->seconds, glide_->snaps_to, glide_->elapsed};
+  if (glide_)
+    glide_ = Glide{glide_->from + shift, glide_->to + shift, glide_->seconds, glide_->snaps_to, glide_->elapsed};
   first_shown_ -= laps_ahead * ItemCount();
   for (const Ref<CellView>& view : shown_) {
     if (!view) continue;

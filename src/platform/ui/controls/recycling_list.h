@@ -3,7 +3,8 @@
 //
 // Cells come from a ListDataSource or, when all are as large as the first template, from a count and a provider:
 //
-//   list.Initialize(levels.size(), [](RecyclingList& list, int32_t index) { return Fill(list.NewItem("Row"), index); });
+//   list.Initialize(levels.size(), [](RecyclingList& list, int32_t index) { return Fill(list.NewItem("Row"), index);
+//   });
 #pragma once
 
 #include <deque>

@@ -1,5 +1,5 @@
-// Moves its content under a viewport, by drag, wheel or scrollbar. It does not cut the content: give the viewport a mask.
-// Content smaller than the viewport rests where its pivot says.
+// Moves its content under a viewport, by drag, wheel or scrollbar. It does not cut the content: give the viewport a
+// mask. Content smaller than the viewport rests where its pivot says.
 #pragma once
 
 #include <array>

@@ -19,7 +19,8 @@ Color ColorBlock::For(SelectionState state) const {
 }
 
 std::shared_ptr<Sprite> SpriteSet::For(SelectionState state) const {
-  return Pick<std::shared_ptr<Sprite>>(state, {nullptr, HighlightedSprite, PressedSprite, SelectedSprite, DisabledSprite});
+  return Pick<std::shared_ptr<Sprite>>(state,
+                                       {nullptr, HighlightedSprite, PressedSprite, SelectedSprite, DisabledSprite});
 }
 
 std::string StateNames::For(SelectionState state) const {

@@ -58,8 +58,7 @@ void EventSystem::Update() {
 void EventSystem::Handle(const InputEvent& event) {
   using enum InputEvent::Kind;
   switch (event.kind) {
-    case MouseMove:
-      return MoveMouse(event.position);
+    case MouseMove: return MoveMouse(event.position);
     case MouseDown:
     case MouseUp: {
       if (event.button < 0 || event.button >= kMouseButtons) return;
@@ -89,10 +88,8 @@ void EventSystem::Handle(const InputEvent& event) {
     }
     case KeyDown:
     case Text:
-    case Composition:
-      return Key(event);
-    case KeyUp:
-      return;
+    case Composition: return Key(event);
+    case KeyUp: return;
   }
 }
 

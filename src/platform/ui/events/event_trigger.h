@@ -8,7 +8,17 @@
 
 namespace Engine {
 
-class EventTrigger : public UiComponent, public PointerEnterHandler, public PointerExitHandler, public PointerDownHandler, public PointerUpHandler, public PointerClickHandler, public PotentialDragHandler, public BeginDragHandler, public DragHandler, public EndDragHandler, public ScrollHandler {
+class EventTrigger : public UiComponent,
+                     public PointerEnterHandler,
+                     public PointerExitHandler,
+                     public PointerDownHandler,
+                     public PointerUpHandler,
+                     public PointerClickHandler,
+                     public PotentialDragHandler,
+                     public BeginDragHandler,
+                     public DragHandler,
+                     public EndDragHandler,
+                     public ScrollHandler {
  public:
   void OnPointerEnter(const PointerEvent& event) override { PointerEnter.Invoke(event); }
   void OnPointerExit(const PointerEvent& event) override { PointerExit.Invoke(event); }

@@ -62,10 +62,12 @@ void RegisterEventTypes(TypeRegistry& types) {
       .Field<&EventTrigger::Scroll>("Scroll");
   types.StaticClass("Engine.EventSystem")
       .StaticProperty<[] { return Events().Enabled; }, +[](bool enabled) { Events().Enabled = enabled; }>("Enabled")
-      .StaticProperty<[] { return Events().PixelDragThreshold; }, +[](float pixels) { Events().PixelDragThreshold = pixels; }>("PixelDragThreshold")
+      .StaticProperty<[] { return Events().PixelDragThreshold; },
+                      +[](float pixels) { Events().PixelDragThreshold = pixels; }>("PixelDragThreshold")
       .StaticProperty<[] { return Events().CurrentSelectedObject(); }>("CurrentSelectedObject")
       .Static<[](Ref<SceneObject> object) { Events().SetSelectedObject(object); }>("SetSelectedObject")
-      .Static<[](int32_t pointer) { return Events().IsPointerOverObject(pointer); }>("IsPointerOverObject").Defaults(-1)
+      .Static<[](int32_t pointer) { return Events().IsPointerOverObject(pointer); }>("IsPointerOverObject")
+      .Defaults(-1)
       .Static<&RaycastAll>("RaycastAll");
 }
 

@@ -37,7 +37,8 @@ struct Search {
     groups = groups.With(parts.group);
     const auto covers = [&] { return projection.Contains(static_cast<RectTransform&>(transform), hit.ScreenPosition); };
     Graphic* graphic = parts.graphic;
-    if (graphic && graphic->RaycastTarget() && groups.blocks_raycasts && !(cut_off && graphic->Maskable()) && covers()) {
+    if (graphic && graphic->RaycastTarget() && groups.blocks_raycasts && !(cut_off && graphic->Maskable()) &&
+        covers()) {
       hit.Target = transform.GetObject();
       Insert(results, hit);
     }
@@ -63,7 +64,8 @@ void GraphicRaycaster::RaycastAll(Vector2 screen_point, std::vector<RaycastResul
     if (!canvas->SortsItself() || !TakesInput(*canvas)) continue;
     const Ref<Camera> camera = canvas->EventCamera();
     if (camera ? camera->TargetTexture || !camera->PixelRect().Contains(screen_point) : !canvas->IsOverlay()) continue;
-    Search search{ScreenProjection(camera), {{}, camera, screen_point, canvas->SortingLayerID, canvas->SortingOrder}, results};
+    Search search{
+        ScreenProjection(camera), {{}, camera, screen_point, canvas->SortingLayerID, canvas->SortingOrder}, results};
     search.Visit(canvas->Box(), GroupState::Above(canvas->Box()), false);
   }
 }

@@ -1,4 +1,5 @@
 #include "platform/reflect/describe.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/mask.h"
 #include "platform/ui/graphics/mesh_effect.h"
@@ -17,17 +18,22 @@ void RegisterGraphicTypes(TypeRegistry& types) {
       .Method<&Graphic::SetAllDirty>("SetAllDirty")
       .Method<&Graphic::SetVerticesDirty>("SetVerticesDirty")
       .Method<&Graphic::SetMaterialDirty>("SetMaterialDirty")
-      .Method<&Graphic::CrossFadeColor>("CrossFadeColor").Defaults(false,true)
-      .Method<&Graphic::CrossFadeAlpha>("CrossFadeAlpha").Defaults(false)
+      .Method<&Graphic::CrossFadeColor>("CrossFadeColor")
+      .Defaults(false, true)
+      .Method<&Graphic::CrossFadeAlpha>("CrossFadeAlpha")
+      .Defaults(false)
       // A clone must not inherit the default material as one that was set.
-      .Property<&Graphic::OwnMaterial, &Graphic::SetMaterial>("OwnMaterial").HostOnly()
-      .Property<&Graphic::Material, &Graphic::SetMaterial>("Material").Transient()
+      .Property<&Graphic::OwnMaterial, &Graphic::SetMaterial>("OwnMaterial")
+      .HostOnly()
+      .Property<&Graphic::Material, &Graphic::SetMaterial>("Material")
+      .Transient()
       .Property<[](Graphic& graphic) { return graphic.Box().NearestCanvas(); }>("Canvas");
   types.Class<MaskableGraphic, Graphic>("Engine.MaskableGraphic")
       .Property<&MaskableGraphic::Maskable, &MaskableGraphic::SetMaskable>("Maskable");
   types.Class<Image, MaskableGraphic>("Engine.Image")
       .Property<&Image::Sprite, &Image::SetSprite>("Sprite")
-      .Property<&Image::OverrideSprite, &Image::SetOverrideSprite>("OverrideSprite").Transient()
+      .Property<&Image::OverrideSprite, &Image::SetOverrideSprite>("OverrideSprite")
+      .Transient()
       .Property<&Image::Type, &Image::SetType>("Type")
       .Property<&Image::PreserveAspect, &Image::SetPreserveAspect>("PreserveAspect")
       .Property<&Image::FillCenter, &Image::SetFillCenter>("FillCenter")
@@ -43,8 +49,7 @@ void RegisterGraphicTypes(TypeRegistry& types) {
       .Property<&RawImage::Texture, &RawImage::SetTexture>("Texture")
       .Property<&RawImage::UvRect, &RawImage::SetUvRect>("UvRect");
   types.Class<MeshEffect, UiComponent>("Engine.MeshEffect");
-  types.Class<Mask, UiComponent>("Engine.Mask")
-      .Field<&Mask::ShowMaskGraphic>("ShowMaskGraphic");
+  types.Class<Mask, UiComponent>("Engine.Mask").Field<&Mask::ShowMaskGraphic>("ShowMaskGraphic");
   types.Class<RectMask, UiComponent>("Engine.RectMask");
 }
 

@@ -1,4 +1,5 @@
-// A whole texture, or a part of one, in a rectangle: for pictures that are no sprites, such as videos and render targets.
+// A whole texture, or a part of one, in a rectangle: for pictures that are no sprites, such as videos and render
+// targets.
 #pragma once
 
 #include "platform/ui/graphics/graphic.h"

@@ -13,7 +13,9 @@ namespace Engine {
 
 struct RectOffset {
   int32_t Before(int32_t axis) const { return axis == 0 ? Left : Top; }
-  float Along(int32_t axis) const { return axis == 0 ? static_cast<float>(Left) + Right : static_cast<float>(Top) + Bottom; }
+  float Along(int32_t axis) const {
+    return axis == 0 ? static_cast<float>(Left) + Right : static_cast<float>(Top) + Bottom;
+  }
   bool operator==(const RectOffset&) const = default;
 
   int32_t Left = 0;

@@ -20,19 +20,30 @@ void RegisterLayoutTypes(TypeRegistry& types) {
       .Field<&RectOffset::Right>("Right")
       .Field<&RectOffset::Top>("Top")
       .Field<&RectOffset::Bottom>("Bottom")
-      .Factory<[](int32_t left, int32_t right, int32_t top, int32_t bottom) { return RectOffset{left, right, top, bottom}; }>();
+      .Factory<[](int32_t left, int32_t right, int32_t top, int32_t bottom) {
+        return RectOffset{left, right, top, bottom};
+      }>();
   types.Class<LayoutGroup, UiComponent>("Engine.LayoutGroup")
       .Property<&LayoutGroup::Padding, &LayoutGroup::SetPadding>("Padding")
       .Property<&LayoutGroup::ChildAlignment, &LayoutGroup::SetChildAlignment>("ChildAlignment")
-      .Method<[](LayoutGroup& group) { group.Measure(0); group.SetLayoutHorizontal(); }>("SetLayoutHorizontal")
-      .Method<[](LayoutGroup& group) { group.Measure(1); group.SetLayoutVertical(); }>("SetLayoutVertical");
+      .Method<[](LayoutGroup& group) {
+        group.Measure(0);
+        group.SetLayoutHorizontal();
+      }>("SetLayoutHorizontal")
+      .Method<[](LayoutGroup& group) {
+        group.Measure(1);
+        group.SetLayoutVertical();
+      }>("SetLayoutVertical");
   types.Class<LinearLayoutGroup, LayoutGroup>("Engine.LinearLayoutGroup")
       .Property<&LinearLayoutGroup::Spacing, &LinearLayoutGroup::SetSpacing>("Spacing")
       .Property<&LinearLayoutGroup::ChildControlWidth, &LinearLayoutGroup::SetChildControlWidth>("ChildControlWidth")
       .Property<&LinearLayoutGroup::ChildControlHeight, &LinearLayoutGroup::SetChildControlHeight>("ChildControlHeight")
-      .Property<&LinearLayoutGroup::ChildForceExpandWidth, &LinearLayoutGroup::SetChildForceExpandWidth>("ChildForceExpandWidth")
-      .Property<&LinearLayoutGroup::ChildForceExpandHeight, &LinearLayoutGroup::SetChildForceExpandHeight>("ChildForceExpandHeight")
-      .Property<&LinearLayoutGroup::ReverseArrangement, &LinearLayoutGroup::SetReverseArrangement>("ReverseArrangement");
+      .Property<&LinearLayoutGroup::ChildForceExpandWidth, &LinearLayoutGroup::SetChildForceExpandWidth>(
+          "ChildForceExpandWidth")
+      .Property<&LinearLayoutGroup::ChildForceExpandHeight, &LinearLayoutGroup::SetChildForceExpandHeight>(
+          "ChildForceExpandHeight")
+      .Property<&LinearLayoutGroup::ReverseArrangement, &LinearLayoutGroup::SetReverseArrangement>(
+          "ReverseArrangement");
   types.Class<HorizontalLayoutGroup, LinearLayoutGroup>("Engine.HorizontalLayoutGroup");
   types.Class<VerticalLayoutGroup, LinearLayoutGroup>("Engine.VerticalLayoutGroup");
   types.Class<GridLayoutGroup, LayoutGroup>("Engine.GridLayoutGroup")

@@ -48,7 +48,8 @@ InlineSprite RichText::FindSprite(std::string_view key, bool by_name) const {
   const size_t index = TryParse<uint32_t>(key).value_or(all.size());
   const SpriteCharacter* found = by_name ? sprites_->FindByName(key) : index < all.size() ? &all[index] : nullptr;
   if (!found) return {};
-  return {static_cast<int32_t>(found - all.data()), static_cast<float>(found->Glyph.Area.width) / found->Glyph.Area.height};
+  return {static_cast<int32_t>(found - all.data()),
+          static_cast<float>(found->Glyph.Area.width) / found->Glyph.Area.height};
 }
 
 // A sprite is one em high.
@@ -111,7 +112,8 @@ void RichText::AddUnderlay(MeshBuilder& target, const MeshBuilder& glyphs) {
   const int32_t copies = underlay_dilate_ > 0 ? kOutlineCopies : 1;
   for (int32_t copy = 0; copy < copies; ++copy) {
     const float angle = 2 * Mathf::kPi * copy / copies;
-    const Vector2 shift = (underlay_offset_ + Vector2{std::cos(angle), std::sin(angle)} * underlay_dilate_) * info_.FontSize;
+    const Vector2 shift =
+        (underlay_offset_ + Vector2{std::cos(angle), std::sin(angle)} * underlay_dilate_) * info_.FontSize;
     const int32_t first = target.VertexCount();
     AppendMesh(target, glyphs);
     for (Vertex& vertex : target.Vertices().subspan(first)) {

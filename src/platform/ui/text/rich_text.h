@@ -11,6 +11,8 @@
 
 namespace Engine {
 
+class Camera;
+
 struct CharacterInfo {
   char32_t Character = 0;
   bool IsVisible = false;

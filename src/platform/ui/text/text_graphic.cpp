@@ -67,7 +67,8 @@ void TextGraphic::AddLines(MeshBuilder& mesh) {
     const auto add = [&](float height) {
       const float bottom = std::round((character.pen.y + height * character.size) * scale) / scale;
       const float thickness = Mathf::Max(std::round(kLineThickness * character.size * scale), 1) / scale;
-      const GlyphQuad quad = GlyphAtlas::Shared().Solid(EdgesOf({character.pen.x, bottom, character.advance, thickness}));
+      const GlyphQuad quad =
+          GlyphAtlas::Shared().Solid(EdgesOf({character.pen.x, bottom, character.advance, thickness}));
       mesh.AddQuad(quad.corners, quad.uv, style.ColorFor(Color32::From(Color())));
     };
     if (character.shown && style.underline) add(kUnderline);

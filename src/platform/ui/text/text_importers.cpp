@@ -20,7 +20,8 @@ SpriteCharacter ReadSprite(const Json& json, const Texture& texture) {
   // The file counts rows from the top, as picture editors do.
   const PixelRect area{rect[0], Narrow<int32_t>(int64_t{texture.Height()} - rect[1] - rect[3]), rect[2], rect[3]};
   const auto height = static_cast<float>(area.height);
-  return {RequiredMember<std::string>(json, "Name"), Narrow<uint32_t>(*code),
+  return {RequiredMember<std::string>(json, "Name"),
+          Narrow<uint32_t>(*code),
           {area, height, OptionalMember<float>(json, "BearingY").value_or(height * kUsualBearing)}};
 }
 
@@ -41,7 +42,8 @@ std::shared_ptr<Asset> ImportSpriteSheet(const ImportedFile& file) {
   const Json json = ParseJson(file.bytes);
   const Json* entries = FindMember(json, "Sprites");
   if (!entries || !entries->is_array()) throw FormatError("'Sprites' must be an array");
-  const auto texture = file.library.Load<Texture2D>(file.path.substr(0, file.path.size() - kSpriteSheetExtension.size()));
+  const auto texture =
+      file.library.Load<Texture2D>(file.path.substr(0, file.path.size() - kSpriteSheetExtension.size()));
   std::vector<SpriteCharacter> characters;
   for (const Json& entry : *entries) characters.push_back(ReadSprite(entry, *texture));
   return std::make_shared<SpriteSheet>(texture, std::move(characters));

@@ -46,8 +46,10 @@ void RegisterTextTypes(TypeRegistry& types) {
       .Field<&RichText::UnderlayColor32>("UnderlayColor32")
       .Property<&RichText::UnderlayOffset, &RichText::SetUnderlayOffset>("UnderlayOffset")
       .Property<&RichText::UnderlayDilate, &RichText::SetUnderlayDilate>("UnderlayDilate")
-      .Method<&RichText::ForceMeshUpdate>("ForceMeshUpdate").Defaults(false,false)
-      .Method<&RichText::FindLink>("FindLink").Defaults(nullptr);
+      .Method<&RichText::ForceMeshUpdate>("ForceMeshUpdate")
+      .Defaults(false, false)
+      .Method<&RichText::FindLink>("FindLink")
+      .Defaults(nullptr);
   types.Class<RtlText, RichText>("Engine.RtlText");
   types.Class<TextMesh, Renderer>("Engine.TextMesh")
       .Property<&TextMesh::Text, &TextMesh::SetText>("Text")
