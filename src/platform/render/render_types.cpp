@@ -13,7 +13,7 @@ namespace {
 
 int32_t MaskOf(Arguments arguments) {
   int32_t mask = 0;
-  for (size_t i = 0; i < arguments.size(); ++i) mask |= LayerMask::GetMask({arguments[i].AsString()});
+  for (size_t i = 0; i < arguments.Count(); ++i) mask |= LayerMask::GetMask({arguments[i].AsString()});
   return mask;
 }
 

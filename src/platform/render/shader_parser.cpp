@@ -6,6 +6,7 @@
 #include "platform/base/errors.h"
 #include "platform/base/format.h"
 #include "platform/base/numbers.h"
+#include "platform/base/text.h"
 #include "platform/render/shader.h"
 
 namespace Engine {
@@ -23,18 +24,6 @@ constexpr Keyword<PropertyType> kPropertyTypes[] = {{"float", PropertyType::Floa
                                                     {"vector", PropertyType::Vector},
                                                     {"color", PropertyType::Color},
                                                     {"texture", PropertyType::Texture}};
-
-std::vector<std::string_view> WordsOf(std::string_view line) {
-  constexpr std::string_view kBlanks = " \t\r";
-  line = line.substr(0, line.find("//"));
-  std::vector<std::string_view> words;
-  for (size_t start = line.find_first_not_of(kBlanks); start != line.npos;) {
-    const size_t end = line.find_first_of(kBlanks, start);
-    words.push_back(line.substr(start, end - start));
-    start = line.find_first_not_of(kBlanks, end);
-  }
-  return words;
-}
 
 bool Mentions(std::string_view source, std::initializer_list<std::string_view> names) {
   return std::ranges::any_of(names, [source](std::string_view name) { return source.find(name) != source.npos; });
@@ -63,9 +52,7 @@ class ShaderParser {
   }
 
   void Parse(std::string_view text) {
-    while (!text.empty()) {
-      const std::string_view line = text.substr(0, text.find('\n'));
-      text.remove_prefix(std::min(text.size(), line.size() + 1));
+    for (const std::string& line : Text::Split(Text::WithoutByteOrderMark(text), "\n")) {
       ++line_;
       ReadLine(line);
     }
@@ -78,12 +65,12 @@ class ShaderParser {
   }
 
  private:
-  using Words = std::span<const std::string_view>;
+  using Words = std::span<const std::string>;
 
   [[noreturn]] void Fail(std::string_view problem) const { throw FormatError(Format("line {0}: {1}", line_, problem)); }
 
   void ReadLine(std::string_view line) {
-    const std::vector<std::string_view> words = WordsOf(line);
+    const auto words = Text::SplitAny(Text::SplitOnce(line, "//").first, " \t\r", Text::Empties::Drop);
     if (words.size() == 1 && (words[0] == "vertex" || words[0] == "fragment")) {
       section_ = words[0] == "vertex" ? &shader_.vertex_source_ : &shader_.fragment_source_;
       // So that the driver's complaints carry the file's own line numbers.
@@ -98,7 +85,7 @@ class ShaderParser {
   void ReadHeader(Words words) {
     if (words.size() < 2) Fail(Format("'{0}' needs a value", words[0]));
     if (words[0] == "shader") {
-      shader_.SetName(std::string(words[1].begin(), words.back().end()));
+      shader_.SetName(Text::Join(" ", words.subspan(1)));
     } else if (words[0] == "blend") {
       shader_.blend_ = Choose<BlendMode>(kBlendModes, words[1]);
     } else if (words[0] == "depth") {

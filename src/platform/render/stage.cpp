@@ -111,7 +111,7 @@ bool Stage::Covers(const Mask& mask, const Item& item) const {
 void Stage::UseMasks(const View& view, const Item& item, DrawList& list) {
   wanted_masks_.clear();
   for (const Mask& mask : masks_) {
-    const bool seen = view.camera && view.camera->SeesLayer(mask.component->Object().Layer());
+    const bool seen = view.camera && view.camera->SeesLayer(mask.component->GetObject().Layer());
     if (seen && Covers(mask, item)) wanted_masks_.push_back(mask.component);
   }
   if (wanted_masks_ != written_masks_) {
