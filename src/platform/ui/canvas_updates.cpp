@@ -1,6 +1,7 @@
 #include "platform/ui/canvas_updates.h"
 
 #include "platform/base/log.h"
+#include "platform/render/compositor.h"
 #include "platform/render/fonts/glyph_atlas.h"
 #include "platform/scene/world.h"
 #include "platform/ui/canvas.h"
@@ -18,6 +19,7 @@ constexpr int32_t kMostPasses = 8;
 
 CanvasUpdates::CanvasUpdates() {
   World::OnPhase(Phase::Layout, [this] { Run(); });
+  Compositor::Get().WillDraw.Add([this] { Run(); });
 }
 
 CanvasUpdates& CanvasUpdates::Shared() { return World::Get<CanvasUpdates>(); }
