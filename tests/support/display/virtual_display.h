@@ -6,7 +6,9 @@
 #include <string>
 #include <vector>
 
+#include "platform/base/color.h"
 #include "tests/support/child_process.h"
+#include "tests/support/temp_dir.h"
 
 namespace Testing {
 
@@ -17,8 +19,11 @@ class VirtualDisplay {
 
   // Runs xdotool with these arguments, such as {"mousemove", "10", "20", "click", "1"}.
   void Do(std::vector<std::string> arguments) const;
+  // What the display really shows there.
+  Engine::Color32 PixelAt(int x, int y) const;
 
  private:
+  TempDir folder_;
   ChildProcess server_;
   std::vector<std::pair<const char*, std::optional<std::string>>> former_;
 };
