@@ -147,10 +147,14 @@ void DescribeColors(TypeRegistry& types) {
 }
 
 template <size_t kIndex>
-Vector4 GetColumn(const Matrix4& matrix) { return matrix.columns[kIndex]; }
+Vector4 GetColumn(const Matrix4& matrix) {
+  return matrix.columns[kIndex];
+}
 
 template <size_t kIndex>
-void SetColumn(Matrix4& matrix, Vector4 column) { matrix.columns[kIndex] = column; }
+void SetColumn(Matrix4& matrix, Vector4 column) {
+  matrix.columns[kIndex] = column;
+}
 
 void DescribeBoxes(TypeRegistry& types) {
   Struct<Rect>(types, "Engine.Rect")

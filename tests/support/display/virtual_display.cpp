@@ -25,11 +25,13 @@ extern "C" const char* __lsan_default_suppressions() { return kKnownLeaks; }
 
 // The server picks a free number and prints it once it is ready; its other output is dropped.
 VirtualDisplay::VirtualDisplay(int width, int height)
-    : server_({"sh", "-c", "exec Xvfb -displayfd 1 -noreset -fbdir \"$0\" -screen 0 $1 2>/dev/null", folder_.Path(), Format("{0}x{1}x24", width, height)}) {
+    : server_({"sh", "-c", "exec Xvfb -displayfd 1 -noreset -fbdir \"$0\" -screen 0 $1 2>/dev/null", folder_.Path(),
+               Format("{0}x{1}x24", width, height)}) {
   if (!server_.WaitForOutput("\n")) throw IoError("Xvfb did not start");
   const std::pair<const char*, std::optional<std::string>> variables[] = {
-      {"DISPLAY", Format(":{0}", Text::Trim(server_.Output()))}, {"WAYLAND_DISPLAY", std::nullopt},
-{"LSAN_OPTIONS", "print_suppressions=0:suppressions=" + folder_.Write("leaks", kKnownLeaks)}};
+      {"DISPLAY", Format(":{0}", Text::Trim(server_.Output()))},
+      {"WAYLAND_DISPLAY", std::nullopt},
+      {"LSAN_OPTIONS", "print_suppressions=0:suppressions=" + folder_.Write("leaks", kKnownLeaks)}};
   for (const auto& [name, value] : variables) {
     const char* former = std::getenv(name);
     former_.emplace_back(name, former ? std::optional<std::string>(former) : std::nullopt);
