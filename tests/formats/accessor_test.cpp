@@ -42,9 +42,9 @@ TEST(Accessor, ChecksIndicesAndBytes) {
   const auto reply = TeamResp::GetRootAsTeamResp(bytes);
   EXPECT_EQ(reply.JoinsLength(), 2);
   EXPECT_EQ(reply.Joins(1), "b");
-  EXPECT_THROW(reply.Joins(2), Engine::ArgumentOutOfRangeError);
-  EXPECT_THROW(reply.Joins(-1), Engine::ArgumentOutOfRangeError);
-  EXPECT_THROW(reply.Teams(0), Engine::ArgumentOutOfRangeError);
+  EXPECT_THROW(reply.Joins(2), Engine::OutOfRangeError);
+  EXPECT_THROW(reply.Joins(-1), Engine::OutOfRangeError);
+  EXPECT_THROW(reply.Teams(0), Engine::OutOfRangeError);
   EXPECT_EQ(reply.HelpsLength(), 0);
   EXPECT_FALSE(reply.Helps(0));
   EXPECT_THROW(TeamResp::GetRootAsTeamResp(std::string_view(bytes).substr(0, 20)), Engine::FormatError);

@@ -40,8 +40,8 @@ std::shared_ptr<T> FromFlatc(const char* json) {
 
 TEST(ObjectForm, EveryFieldOfEveryTableGoesFromFlatcThroughUsAndBack) {
   std::map<std::string_view, const Formats::TableLayout*> layouts;
-  for (const auto& catalog : {Formats::kMessagesCatalog, Formats::kLevelCatalog, Formats::kSaveCatalog}) {
-    for (const auto* layout : catalog.tables) layouts[layout->name] = layout;
+  for (const auto& tables : {Formats::Messages::kTables, Formats::Level::kTables, Formats::Save::kTables}) {
+    for (const auto* layout : tables) layouts[layout->name] = layout;
   }
   ASSERT_EQ(layouts.size(), Flatc::TableNames().size());
   for (const std::string& name : Flatc::TableNames()) {

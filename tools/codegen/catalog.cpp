@@ -4,11 +4,6 @@
 namespace Codegen {
 namespace {
 
-// "formats/save" gives "kSaveCatalog".
-std::string CatalogName(const std::string& folder) {
-  return fmt::format("k{}Catalog", PascalCase(folder.substr(folder.rfind('/') + 1)));
-}
-
 // Writes a constant array, which C++ does not allow to be empty, and returns an expression for a span of it.
 std::string WriteArray(SourceText& out, std::string_view type, const std::string& name,
                        const std::vector<std::string>& elements) {
@@ -29,10 +24,9 @@ void WriteLayout(SourceText& out, const Schema& schema, const Table& table) {
   const std::string fields_span = WriteArray(out, "Formats::FieldLayout", "k" + table.name + "Fields", fields);
   const std::string order_span = WriteArray(out, "uint16_t", "k" + table.name + "Order", order);
   out.Line(R"(constinit const Formats::TableLayout {0}T::kLayout{{
-    .name = "{1}.{0}", .fields = {2}, .write_order = {3}, .create = Formats::Create<{0}T>,
-    .is_root = {4}, .is_open_to_scripts = {5}}};
+    .name = "{1}.{0}", .fields = {2}, .write_order = {3}, .create = Formats::Create<{0}T>}};
 )",
-           table.name, schema.name_space, fields_span, order_span, table.is_root, table.is_open_to_scripts);
+           table.name, schema.name_space, fields_span, order_span);
 }
 
 }  // namespace
@@ -41,9 +35,9 @@ std::string CatalogHeader(const std::string& folder) {
   SourceText out(folder);
   out.Line("#pragma once\n");
   out.Include("formats/runtime/layout");
-  out.OpenNamespace("Formats");
-  out.Line("extern const Catalog {};", CatalogName(folder));
-  out.CloseNamespace("Formats");
+  out.OpenNamespace(NamespaceOfFolder(folder));
+  out.Line("extern const std::span<const TableLayout* const> kTables;");
+  out.CloseNamespace(NamespaceOfFolder(folder));
   return out.Take();
 }
 
@@ -52,6 +46,8 @@ std::string CatalogSource(const std::string& folder, std::span<const Schema> sch
   out.Include(folder + "/catalog");
   for (const Schema& schema : schemas) out.Include(schema.path);
   out.Include("formats/runtime/describe_field");
+  out.Line("\n// Clang gives true offsets in polymorphic classes too.");
+  out.Line("#pragma clang diagnostic ignored \"-Winvalid-offsetof\"");
 
   std::vector<std::string> tables;
   for (const Schema& schema : schemas) {
@@ -63,10 +59,10 @@ std::string CatalogSource(const std::string& folder, std::span<const Schema> sch
     out.CloseNamespace(schema.name_space);
   }
 
-  out.OpenNamespace("Formats");
-  const std::string tables_span = WriteArray(out, "const TableLayout*", "kTables", tables);
-  out.Line("constinit const Catalog {}{{.tables = {}}};", CatalogName(folder), tables_span);
-  out.CloseNamespace("Formats");
+  out.OpenNamespace(NamespaceOfFolder(folder));
+  const std::string tables_span = WriteArray(out, "const TableLayout*", "kLayouts", tables);
+  out.Line("constinit const std::span<const TableLayout* const> kTables = {};", tables_span);
+  out.CloseNamespace(NamespaceOfFolder(folder));
   return out.Take();
 }
 

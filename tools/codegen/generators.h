@@ -19,4 +19,9 @@ std::string AccessorsHeader(const Schema& schema);
 std::string CatalogHeader(const std::string& folder);
 std::string CatalogSource(const std::string& folder, std::span<const Schema> schemas);
 
+// types.h and types.cpp: the folder's `RegisterTypes`, which describes its enumerations and the object forms that are
+// open to the scripts.
+std::string TypesHeader(const std::string& folder);
+std::string TypesSource(const std::string& folder, std::span<const Schema> schemas);
+
 }  // namespace Codegen

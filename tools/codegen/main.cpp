@@ -36,6 +36,8 @@ void Generate(const std::string& folder, const std::vector<std::string>& inputs,
   }
   UpdateFile(out / "catalog.h", CatalogHeader(folder));
   UpdateFile(out / "catalog.cpp", CatalogSource(folder, schemas));
+  UpdateFile(out / "types.h", TypesHeader(folder));
+  UpdateFile(out / "types.cpp", TypesSource(folder, schemas));
 }
 
 }  // namespace

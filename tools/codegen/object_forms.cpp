@@ -25,7 +25,8 @@ void WriteEnum(SourceText& out, const Enum& type) {
 void WriteObjectForm(SourceText& out, const Table& table) {
   out.Line("");
   out.Note(table.comment);
-  out.Line("struct {0}T {{\n  using ObjectForm = {0}T;\n  static const Formats::TableLayout kLayout;\n", table.name);
+  out.Line("struct {}T{} {{", table.name, table.is_polymorphic ? " : Formats::Polymorphic" : "");
+  out.Line("  using ObjectForm = {}T;\n  static const Formats::TableLayout kLayout;\n", table.name);
   for (const Field& field : table.fields) {
     out.Note(field.comment, "  ");
     out.Line("  {} {}{};", PropertyType(field), field.property, field.IsScalar() ? " = " + field.default_value : "");

@@ -45,6 +45,10 @@ Comment CommentOf(const Declaration& declaration) {
   return comment;
 }
 
+bool HasAttribute(const reflection::Object& table, const char* name) {
+  return table.attributes() && table.attributes()->LookupByKey(name);
+}
+
 // flatc writes the file's name as "//formats/messages/team.fbs".
 template <class Declaration>
 std::string PathOf(const Declaration& declaration) {
@@ -108,7 +112,8 @@ class Reader {
     Table table{.name = Declare(source.name()->str()), .comment = CommentOf(source)};
     Refuse(source.is_struct(), table.name, "structs");
     table.is_root = source_.root_table() == &source;
-    table.is_open_to_scripts = source.attributes() && source.attributes()->LookupByKey("script");
+    table.is_open_to_scripts = HasAttribute(source, "script");
+    table.is_polymorphic = HasAttribute(source, "polymorphic");
     for (const auto* field : *source.fields()) {
       if (!field->deprecated()) table.fields.push_back(ReadField(*field, table.name + "." + field->name()->str()));
     }
@@ -171,6 +176,12 @@ std::string PascalCase(std::string_view name) {
     raise = separates;
   }
   return result;
+}
+
+std::string NamespaceOfFolder(std::string_view folder) {
+  const size_t slash = folder.find('/');
+  const std::string first = PascalCase(folder.substr(0, slash));
+  return slash == std::string_view::npos ? first : first + "." + NamespaceOfFolder(folder.substr(slash + 1));
 }
 
 std::string CppName(std::string_view dotted) {

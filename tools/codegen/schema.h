@@ -41,7 +41,9 @@ struct Table {
   // In id order, without the deprecated ones.
   std::vector<Field> fields;
   bool is_root = false;
+  // The attributes of formats/runtime/attributes.fbs.
   bool is_open_to_scripts = false;
+  bool is_polymorphic = false;
   Comment comment;
 
   // Whether there is a `CreateX` that takes every field.
@@ -79,6 +81,8 @@ Schema ReadSchema(std::string_view binary_schema, const std::string& path);
 
 // "book_states_1" gives "BookStates1", and "modified_" gives "Modified_".
 std::string PascalCase(std::string_view name);
+// The folder "formats/save" gives "Formats.Save".
+std::string NamespaceOfFolder(std::string_view folder);
 // "gen.fbs.Vec2" gives "gen::fbs::Vec2".
 std::string CppName(std::string_view dotted);
 

@@ -83,13 +83,6 @@ struct TableLayout {
   std::span<const uint16_t> write_order;
   // Makes a new object form.
   std::shared_ptr<void> (*create)();
-  bool is_root;
-  bool is_open_to_scripts;
-};
-
-// What one folder of schemas declares.
-struct Catalog {
-  std::span<const TableLayout* const> tables;
 };
 
 }  // namespace Formats

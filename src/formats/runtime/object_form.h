@@ -24,6 +24,11 @@ namespace Formats {
 
 struct TableLayout;
 
+// The base of the object forms whose tables are marked `polymorphic`; see attributes.fbs.
+struct Polymorphic {
+  virtual ~Polymorphic() = default;
+};
+
 // `object` is an object form of the type that `layout` describes.
 Engine::Bytes Serialize(const TableLayout& layout, const void* object);
 void DeserializeInto(const TableLayout& layout, std::string_view bytes, void* object);

@@ -5,6 +5,7 @@
 
 #include "formats/runtime/table_view.h"
 #include "platform/base/errors.h"
+#include "platform/base/format.h"
 
 namespace Formats {
 namespace {
@@ -76,8 +77,8 @@ class Packer {
       Keep(base + i,
            field.child ? Child(*field.child, element) : String(*reinterpret_cast<const std::string*>(element)));
       if (offsets_[base + i].IsNull()) {
-        throw Engine::NullReferenceError(std::string(owner.name) + "T." + field.name + "[" + std::to_string(i) +
-                                         "] is null, which a buffer cannot hold");
+        throw Engine::NullReferenceError(
+            Engine::Format("{0}T.{1}[{2}] is null, which a buffer cannot hold", owner.name, field.name, i));
       }
     }
     CheckRoomFor(elements.count * field.width);

@@ -1,8 +1,7 @@
 #include "formats/runtime/table_view.h"
 
-#include <string>
-
 #include "platform/base/errors.h"
+#include "platform/base/format.h"
 
 namespace Formats {
 
@@ -41,8 +40,8 @@ const char* TableView::FindElement(uint16_t id, int index, size_t width) const {
   if (!field) return nullptr;
   const char* vector = Follow(field);
   if (index < 0 || static_cast<uint32_t>(index) >= CountOf(vector)) {
-    throw Engine::ArgumentOutOfRangeError("Index " + std::to_string(index) + " is outside a vector of length " +
-                                          std::to_string(CountOf(vector)));
+    throw Engine::OutOfRangeError(
+        Engine::Format("Index {0} is outside a vector of length {1}", index, CountOf(vector)));
   }
   return ElementsOf(vector) + index * width;
 }

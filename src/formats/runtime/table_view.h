@@ -64,7 +64,7 @@ class TableView {
   std::optional<std::string_view> RawBytes(uint16_t id, size_t width) const;
 
   // An absent vector has length 0, and gives 0 or none for any index. For a vector that is present, an index outside it
-  // is an ArgumentOutOfRangeError.
+  // is an OutOfRangeError.
   int Length(uint16_t id) const;
   template <class T>
   T ScalarAt(uint16_t id, int index) const {

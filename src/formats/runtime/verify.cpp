@@ -7,6 +7,7 @@
 #include <flatbuffers/flatbuffers.h>
 
 #include "platform/base/errors.h"
+#include "platform/base/format.h"
 
 namespace Formats {
 namespace {
@@ -102,8 +103,8 @@ void VerifyAligned(const TableLayout& layout, std::string_view bytes) {
     if (walk.Root(layout)) return;
     path = walk.FailedPath();
   }
-  throw Engine::FormatError("Not a valid " + std::string(layout.name) + " buffer (" + std::to_string(bytes.size()) +
-                            " bytes)" + (path.empty() ? "" : ": damaged at " + path.substr(1)));
+  throw Engine::FormatError(Engine::Format("Not a valid {0} buffer ({1} bytes){2}", layout.name, bytes.size(),
+                                           path.empty() ? "" : ": damaged at " + path.substr(1)));
 }
 
 }  // namespace
