@@ -1,0 +1,10 @@
+#pragma once
+
+namespace Engine {
+
+class TypeRegistry;
+
+// Scene objects, transforms, scenes, assets, time, the application and the device.
+void RegisterSceneTypes(TypeRegistry& types);
+
+}  // namespace Engine
