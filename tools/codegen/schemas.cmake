@@ -5,7 +5,7 @@ find_program(FLATC flatc REQUIRED)
 # lumo_schema_library(arguments of lumo_library...)
 #
 # flatc parses each x.fbs of the folder into a binary schema, from which lumo-codegen writes x.h and x_accessors.h, and
-# for the whole folder catalog.h and catalog.cpp. They are included as if they stood beside the schemas.
+# for the whole folder catalog.{h,cpp} and types.{h,cpp}. They are included as if they stood beside the schemas.
 function(lumo_schema_library)
   lumo_folder_name(library)
   set(root ${PROJECT_SOURCE_DIR}/src)
@@ -16,7 +16,7 @@ function(lumo_schema_library)
   # A schema may include those of a neighbouring folder.
   file(GLOB includable CONFIGURE_DEPENDS ../*/*.fbs)
   set(binary_schemas)
-  set(outputs ${out}/catalog.h ${out}/catalog.cpp)
+  set(outputs ${out}/catalog.h ${out}/catalog.cpp ${out}/types.h ${out}/types.cpp)
   foreach(schema IN LISTS schemas)
     get_filename_component(stem ${schema} NAME_WE)
     list(APPEND binary_schemas ${CMAKE_CURRENT_BINARY_DIR}/${stem}.bfbs)
@@ -31,6 +31,6 @@ function(lumo_schema_library)
     DEPENDS lumo-codegen ${includable}
     COMMENT "Generating the tables of ${folder}"
     VERBATIM)
-  lumo_library(${ARGN} SOURCES ${outputs})
+  lumo_library(${ARGN} PRIVATE platform_reflect SOURCES ${outputs})
   target_include_directories(${library} PUBLIC ${PROJECT_BINARY_DIR}/generated)
 endfunction()
