@@ -233,6 +233,7 @@ void RegisterSceneTypes(TypeRegistry& types) {
   DescribeTransform(types);
   DescribeContent(types);
   DescribeApplication(types);
+  DescribeDevice(types);
 }
 
 }  // namespace Engine
