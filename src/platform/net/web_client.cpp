@@ -6,6 +6,7 @@
 #include "platform/base/clock.h"
 #include "platform/base/numbers.h"
 #include "platform/net/transfer.h"
+#include "platform/scene/world.h"
 
 namespace Engine {
 namespace {
@@ -15,7 +16,17 @@ constexpr int kRoundsPerStep = 8;
 
 bool HasEnded(Transfer& transfer) { return transfer.Response().result != WebResult::InProgress; }
 
+struct WorldClient {
+  WorldClient() {
+    World::OnPhase(Phase::Network, [this] { client->Step(); });
+  }
+
+  const std::shared_ptr<WebClient> client = std::make_shared<WebClient>();
+};
+
 }  // namespace
+
+const std::shared_ptr<WebClient>& WebClient::OfWorld() { return World::Get<WorldClient>().client; }
 
 WebClient::WebClient() {
   InitialiseCurl();
