@@ -24,6 +24,8 @@ struct KeyList {
   std::vector<int32_t> numbers;
   std::vector<std::string> texts;
 
+  size_t Count() const { return numbers.size() + texts.size(); }
+
   template <class Key>
   const std::vector<Key>& As() const {
     if constexpr (std::is_same_v<Key, int32_t>) {

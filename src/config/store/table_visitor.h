@@ -31,6 +31,7 @@ class TableVisitor {
 
   // Null switches lazy loading off.
   void RegisterDataStreamProvider(DataStreamProvider provider);
+  void RegisterLazyLoaderCallback(DataStreamProvider provider) { RegisterDataStreamProvider(std::move(provider)); }
   void RegisterLangDataStreamProvider(LangDataStreamProvider provider) { lang_provider_ = std::move(provider); }
   // A lazy load on behalf of `from` that must succeed: here a missing provider is a failure too.
   bool ReferenceLoadFrom(std::string_view from);
