@@ -59,8 +59,7 @@ void Log::SetEnabled(bool enabled) { State().enabled = enabled; }
 
 bool Log::IsAllowed(LogType type) {
   if (!Enabled()) return false;
-  const LogType filter = Filter();
-  return type == LogType::Exception || (filter != LogType::Exception && type <= filter);
+  return type == LogType::Exception || type <= Filter();
 }
 
 Log::HookId Log::AddHook(Hook hook) {

@@ -1,0 +1,105 @@
+#include "platform/net/loopback_listener.h"
+
+#include <future>
+#include <list>
+#include <thread>
+
+#include <httplib.h>
+
+#include "platform/base/errors.h"
+#include "platform/base/log.h"
+#include "platform/base/text.h"
+
+namespace Engine {
+namespace {
+
+constexpr const char* kLoopback = "127.0.0.1";
+constexpr size_t kMaxBodySize = size_t{256} << 20;
+
+// Unlike a pool, this costs nothing while idle and never keeps a request waiting behind slow ones.
+class ThreadPerConnection final : public httplib::TaskQueue {
+ public:
+  void enqueue(std::function<void()> serve) override {
+    running_.remove_if(
+        [](const auto& task) { return task.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+    running_.push_back(std::async(std::launch::async, std::move(serve)));
+  }
+  void shutdown() override { running_.clear(); }
+
+ private:
+  std::list<std::future<void>> running_;
+};
+
+IncomingRequest Incoming(const httplib::Request& request) {
+  const auto [path, query] = Text::SplitOnce(request.target, "?");
+  IncomingRequest incoming{request.method, request.target, Text::PercentDecode(path), ParseQuery(query), {},
+                           request.body};
+  for (const auto& [name, value] : request.headers) incoming.headers.Merge(name, value);
+  return incoming;
+}
+
+void Send(OutgoingReply reply, httplib::Response& response) {
+  response.status = reply.status;
+  if (reply.cut_after) {
+    const std::string part = reply.body.substr(0, *reply.cut_after);
+    response.set_content_provider(std::max(reply.body.size(), part.size() + 1), "application/octet-stream",
+                                  [part](size_t, size_t, httplib::DataSink& sink) {
+                                    sink.write(part.data(), part.size());
+                                    return false;
+                                  });
+    return;
+  }
+  for (const auto& [name, value] : reply.headers) response.set_header(name, value);
+  if (!reply.headers.Get("Content-Type")) response.set_header("Content-Type", "application/octet-stream");
+  response.body = std::move(reply.body);
+}
+
+}  // namespace
+
+struct LoopbackListener::Server {
+  httplib::Server http;
+  int socket = -1;
+  std::future<bool> listening;
+};
+
+LoopbackListener::LoopbackListener(uint16_t port, Handler handler) : server_(std::make_unique<Server>()) {
+  const auto serve = [handler = std::move(handler)](const httplib::Request& request, httplib::Response& response) {
+    // Ranges are the handler's business: the library would cut any body to them, an error's too.
+    const_cast<httplib::Request&>(request).ranges.clear();
+    if (!CatchAndLog([&] { Send(handler(Incoming(request)), response); })) response.status = 500;
+  };
+  httplib::Server& http = server_->http;
+  http.Get(".*", serve).Post(".*", serve).Put(".*", serve).Patch(".*", serve).Delete(".*", serve);
+  http.new_task_queue = [] { return new ThreadPerConnection; };
+  http.set_payload_max_length(kMaxBodySize);
+  http.set_tcp_nodelay(true);
+  // An idle connection holds up the destructor until its time is over.
+  http.set_keep_alive_max_count(1);
+  http.set_keep_alive_timeout(2);
+  // The library's own options would let another process share the port.
+  http.set_socket_options([server = server_.get()](int socket) {
+    const int on = 1;
+    setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+    server->socket = socket;
+  });
+
+  const int bound = port == 0 ? http.bind_to_any_port(kLoopback) : (http.bind_to_port(kLoopback, port) ? port : -1);
+  if (bound < 0) throw IoError(Format("cannot listen on {0}:{1}", kLoopback, port));
+  port_ = static_cast<uint16_t>(bound);
+  // The library queues five connections; further ones would try again only after a second.
+  ::listen(server_->socket, SOMAXCONN);
+  server_->listening = std::async(std::launch::async, [&http] { return http.listen_after_bind(); });
+}
+
+LoopbackListener::~LoopbackListener() {
+  // A stop that comes before the thread has begun to listen is lost.
+  while (!server_->http.is_running()) {
+    if (server_->listening.wait_for(std::chrono::microseconds(100)) == std::future_status::ready) return;
+  }
+  server_->http.stop();
+  server_->listening.wait();
+}
+
+std::string LoopbackListener::Origin() const { return Format("http://{0}:{1}", kLoopback, port_); }
+
+}  // namespace Engine

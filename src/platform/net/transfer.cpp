@@ -1,0 +1,222 @@
+#include "platform/net/transfer.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/base/errors.h"
+#include "platform/base/files.h"
+#include "platform/base/log.h"
+#include "platform/base/numbers.h"
+#include "platform/base/text.h"
+#include "platform/net/certificate_handler.h"
+#include "platform/net/handlers.h"
+#include "platform/net/url.h"
+
+namespace Engine {
+namespace {
+
+// The frame-stepped client reads only so often, so each read takes much.
+constexpr long kReadBufferSize = 256 * 1024;
+
+TransportFailure FailureOf(CURLcode code) {
+  switch (code) {
+    case CURLE_COULDNT_RESOLVE_HOST: return TransportFailure::NameResolution;
+    case CURLE_COULDNT_CONNECT: return TransportFailure::Connect;
+    case CURLE_RECV_ERROR: return TransportFailure::Receive;
+    case CURLE_SEND_ERROR: return TransportFailure::Send;
+    case CURLE_ABORTED_BY_CALLBACK: return TransportFailure::Cancelled;
+    case CURLE_GOT_NOTHING:
+    case CURLE_PARTIAL_FILE: return TransportFailure::ConnectionClosed;
+    case CURLE_PEER_FAILED_VERIFICATION: return TransportFailure::Trust;
+    case CURLE_SSL_CONNECT_ERROR: return TransportFailure::SecureChannel;
+    case CURLE_OPERATION_TIMEDOUT: return TransportFailure::Timeout;
+    default: return TransportFailure::Unknown;
+  }
+}
+
+}  // namespace
+
+bool IsHttpToken(std::string_view text) { return !text.empty() && Text::PercentEncode(text, "!#$%&'*+^`|") == text; }
+
+void InitialiseCurl() {
+  static const CURLcode code = curl_global_init(CURL_GLOBAL_DEFAULT);
+  if (code != CURLE_OK) throw IoError(curl_easy_strerror(code));
+}
+
+Transfer::~Transfer() {
+  curl_easy_cleanup(handle_);
+  curl_slist_free_all(header_lines_);
+}
+
+CURL* Transfer::Begin() {
+  try {
+    if (const auto path = LocalPathOf(request_.url); path && request_.allow_files) {
+      ReadLocalFile(*path);
+      return nullptr;
+    }
+    const auto url = Url::TryParse(request_.url);
+    if (!url) throw ArgumentError("The address is not an http or https URL");
+    if (!IsHttpToken(request_.method)) throw ArgumentError("The method is malformed");
+    Configure(*url);
+    return handle_;
+  } catch (const Error& error) {
+    Fail(TransportFailure::Unknown, error.Message());
+    return nullptr;
+  }
+}
+
+void Transfer::End(CURLcode code) {
+  if (code != CURLE_OK && !processing_error_) return Fail(FailureOf(code), curl_easy_strerror(code));
+  long status = 0;
+  curl_easy_getinfo(handle_, CURLINFO_RESPONSE_CODE, &status);
+  response_.status = static_cast<int32_t>(status);
+  Conclude();
+}
+
+void Transfer::Fail(TransportFailure failure, std::string error) {
+  response_ = {.result = WebResult::ConnectionError, .failure = failure, .error = std::move(error)};
+  if (request_.download) CatchAndLog([&] { request_.download->Finish(response_); });
+}
+
+void Transfer::RunBlocking(std::function<bool()> cancelled) {
+  if (!Begin()) return;
+  if (request_.timeout_seconds > 0) Set(CURLOPT_TIMEOUT_MS, long{ToInt(std::ceil(request_.timeout_seconds * 1000))});
+  if (cancelled) {
+    cancelled_ = std::move(cancelled);
+    Set(CURLOPT_NOPROGRESS, 0L);
+    Set(CURLOPT_XFERINFODATA, this);
+    Set<curl_xferinfo_callback>(CURLOPT_XFERINFOFUNCTION, [](void* self, auto...) -> int {
+      bool stop = true;
+      CatchAndLog([&] { stop = static_cast<Transfer*>(self)->cancelled_(); });
+      return stop;
+    });
+  }
+  End(curl_easy_perform(handle_));
+}
+
+template <class Value>
+void Transfer::Set(CURLoption option, Value value) {
+  if (const CURLcode code = curl_easy_setopt(handle_, option, value); code != CURLE_OK) {
+    throw IoError(curl_easy_strerror(code));
+  }
+}
+
+void Transfer::Configure(const Url& url) {
+  InitialiseCurl();
+  handle_ = curl_easy_init();
+  Set(CURLOPT_URL, EscapeUrl(request_.url).c_str());
+  Set(CURLOPT_PROTOCOLS_STR, "http,https");
+  Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+  Set(CURLOPT_FOLLOWLOCATION, 1L);
+  Set(CURLOPT_MAXREDIRS, long{std::max(request_.redirect_limit, 0)});
+  Set(CURLOPT_NOSIGNAL, 1L);
+  Set(CURLOPT_BUFFERSIZE, kReadBufferSize);
+  if (url.IsLoopback()) Set(CURLOPT_PROXY, "");
+
+  Set(CURLOPT_HEADERDATA, this);
+  Set<curl_write_callback>(CURLOPT_HEADERFUNCTION, [](char* data, size_t, size_t size, void* self) -> size_t {
+    return CatchAndLog([&] { static_cast<Transfer*>(self)->ReceiveHeaderLine({data, size}); }) ? size : 0;
+  });
+  Set(CURLOPT_WRITEDATA, this);
+  Set<curl_write_callback>(CURLOPT_WRITEFUNCTION, [](char* data, size_t, size_t size, void* self) -> size_t {
+    return static_cast<Transfer*>(self)->ReceiveBody({data, size}) ? size : 0;
+  });
+
+  // To libcurl "Name;" is a field with an empty value, and "Name:" takes away a field of its own.
+  for (const auto& [name, value] : request_.headers)
+    AddHeaderLine(Text::IsBlank(value) ? name + ";" : name + ": " + value);
+  for (const std::string name : {"Content-Type", "Expect"}) {
+    if (!request_.headers.Get(name)) AddHeaderLine(name + ":");
+  }
+  Set(CURLOPT_HTTPHEADER, header_lines_);
+  ConfigureBody();
+  ConfigureTrust();
+}
+
+void Transfer::ConfigureBody() {
+  const std::string& method = request_.method;
+  if (method == "HEAD") return Set(CURLOPT_NOBODY, 1L);
+  if (method == "GET" && request_.body.empty()) return;
+  if (method != "POST") Set(CURLOPT_CUSTOMREQUEST, method.c_str());
+  Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request_.body.size()));
+  Set(CURLOPT_POSTFIELDS, request_.body.data());
+}
+
+void Transfer::ConfigureTrust() {
+  if (const auto file = TrustedCertificatesFile()) {
+    Set(CURLOPT_CAINFO, file->c_str());
+    Set<const char*>(CURLOPT_CAPATH, nullptr);
+  }
+  if (!request_.certificate) return;
+  // The handler is asked during a full handshake only.
+  Set(CURLOPT_FRESH_CONNECT, 1L);
+  Set(CURLOPT_FORBID_REUSE, 1L);
+  Set(CURLOPT_SSL_SESSIONID_CACHE, 0L);
+  Set(CURLOPT_SSL_CTX_DATA, request_.certificate.get());
+  Set<curl_ssl_ctx_callback>(CURLOPT_SSL_CTX_FUNCTION, [](CURL*, void* connection, void* handler) {
+    static_cast<CertificateHandler*>(handler)->Attach(static_cast<ssl_ctx_st*>(connection));
+    return CURLE_OK;
+  });
+}
+
+void Transfer::AddHeaderLine(const std::string& line) {
+  header_lines_ = curl_slist_append(header_lines_, line.c_str());
+}
+
+void Transfer::ReadLocalFile(const std::string& path) {
+  if (Files::Exists(path)) {
+    response_.status = 200;
+    response_.headers.Merge("Content-Length", ToText(Files::Size(path)));
+    Files::ReadInPieces(path, [&](std::string_view piece) { ReceiveBody(piece); });
+  } else {
+    response_.status = 404;
+    status_line_ = "HTTP/1.1 404 Not Found";
+  }
+  Conclude();
+}
+
+void Transfer::ReceiveHeaderLine(std::string_view line) {
+  line = Text::Trim(line, " \t\r\n");
+  if (line.starts_with("HTTP/")) {
+    // Each redirect has headers of its own; the last reply's count.
+    status_line_ = line;
+    response_.headers = {};
+  } else if (!line.empty()) {
+    const auto [name, value] = Text::SplitOnce(line, ":");
+    response_.headers.Merge(name, Text::TrimStart(value, " \t"));
+  }
+}
+
+bool Transfer::ReceiveBody(std::string_view piece) {
+  if (processing_error_) return false;
+  try {
+    if (request_.download) {
+      request_.download->Receive(piece);
+    } else {
+      response_.body += piece;
+    }
+    received_ += std::ssize(piece);
+  } catch (...) {
+    processing_error_ = ErrorMessage(std::current_exception());
+  }
+  return !processing_error_;
+}
+
+void Transfer::Conclude() {
+  const auto settle = [&](WebResult result, std::string error) {
+    response_.result = result;
+    response_.error = std::move(error);
+  };
+  if (response_.status >= 400) {
+    settle(WebResult::ProtocolError, status_line_);
+  } else {
+    settle(processing_error_ ? WebResult::DataProcessingError : WebResult::Success, processing_error_.value_or(""));
+  }
+  try {
+    if (request_.download) request_.download->Finish(response_);
+  } catch (...) {
+    if (response_.Ok()) settle(WebResult::DataProcessingError, ErrorMessage(std::current_exception()));
+  }
+}
+
+}  // namespace Engine

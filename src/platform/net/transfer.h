@@ -1,0 +1,59 @@
+// One exchange as libcurl sees it: what the blocking and the frame-stepped client share. Private to this library.
+#pragma once
+
+#include <functional>
+
+#include <curl/curl.h>
+
+#include "platform/net/http.h"
+
+namespace Engine {
+
+struct Url;
+
+// Whether the text may be a method or a header's name.
+bool IsHttpToken(std::string_view text);
+void InitialiseCurl();
+
+class Transfer {
+ public:
+  explicit Transfer(HttpRequest request) : request_(std::move(request)) {}
+  Transfer(const Transfer&) = delete;
+  Transfer& operator=(const Transfer&) = delete;
+  ~Transfer();
+
+  // Gives the handle to run. Null when the transfer has ended already: its address was a local file, or no good.
+  CURL* Begin();
+  void End(CURLcode code);
+  void Fail(TransportFailure failure, std::string error);
+  void RunBlocking(std::function<bool()> cancelled);
+
+  CURL* Handle() const { return handle_; }
+  const HttpRequest& Request() const { return request_; }
+  HttpResponse& Response() { return response_; }
+  int64_t ReceivedBytes() const { return received_; }
+
+ private:
+  void Configure(const Url& url);
+  void ConfigureBody();
+  void ConfigureTrust();
+  void AddHeaderLine(const std::string& line);
+  template <class Value>
+  void Set(CURLoption option, Value value);
+
+  void ReadLocalFile(const std::string& path);
+  void ReceiveHeaderLine(std::string_view line);
+  bool ReceiveBody(std::string_view piece);
+  void Conclude();
+
+  HttpRequest request_;
+  HttpResponse response_;
+  CURL* handle_ = nullptr;
+  curl_slist* header_lines_ = nullptr;
+  std::string status_line_;
+  std::optional<std::string> processing_error_;
+  int64_t received_ = 0;
+  std::function<bool()> cancelled_;
+};
+
+}  // namespace Engine

@@ -1,0 +1,113 @@
+#include "platform/base/files.h"
+
+#include <gmock/gmock.h>
+#include <sys/stat.h>
+
+#include "platform/base/deployment.h"
+#include "platform/base/device.h"
+#include "platform/base/paths.h"
+#include "platform/base/preferences.h"
+#include "tests/support/child_process.h"
+#include "tests/support/log_capture.h"
+#include "tests/support/temp_dir.h"
+
+namespace Engine {
+namespace {
+
+using namespace std::string_literals;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::ThrowsMessage;
+
+TEST(Files, AFailureAtAnyStepLeavesTheOldFileAndNothingElse) {
+  const Testing::TempDir folder;
+  const std::string path = folder.Write("save", "old");
+  for (const int32_t step : {1, 2}) {
+    const Files::FailureHook hook(step);
+    EXPECT_THROW(Files::Write(path, "new"), IoError);
+    EXPECT_EQ(Files::Read(path), "old");
+    EXPECT_THAT(Files::List(folder.Path()), ElementsAre("save"));
+  }
+  Files::Write(path, "new");
+  EXPECT_EQ(Files::Read(path), "new");
+}
+
+TEST(Files, CopiesMovesListsAndDeletes) {
+  const Testing::TempDir folder;
+  const Bytes large(700'000, '\0');
+  Files::Copy(folder.Write("z", large), folder.Path("a/b/copy"));
+  Files::Append(folder.Path("a/b/copy"), "!");
+  Files::Move(folder.Path("a/b"), folder.Path("c/d"));
+  EXPECT_TRUE(folder.Read("c/d/copy") == large + "!");
+  EXPECT_THAT(Files::ListRecursive(folder.Path() + "/"), ElementsAre("c/d/copy", "z"));
+  EXPECT_THAT(Files::ListDirectories(folder.Path()), ElementsAre("a", "c"));
+  EXPECT_TRUE(Files::DeleteDirectory(folder.Path("c")));
+  EXPECT_FALSE(Files::Delete(folder.Path("c/d/copy")));
+  EXPECT_THAT(Files::List(folder.Path("c")), ElementsAre());
+  EXPECT_GT(Files::FreeSpace(folder.Path("c/d")), 0);
+}
+
+TEST(Files, TellsMissingFromUnreadable) {
+  const Testing::TempDir folder;
+  EXPECT_EQ(Files::TryRead(folder.Path("none")), std::nullopt);
+  EXPECT_THAT([&] { folder.Read("none"); }, ThrowsMessage<FileNotFoundError>(HasSubstr(folder.Path("none"))));
+  EXPECT_THROW(Files::TryRead(folder.Path()), IoError);
+  EXPECT_THROW(Files::Read(folder.Write("a", "") + "\0.png"s), IoError);
+}
+
+TEST(Paths, KeepOutsideNamesInTheirFolder) {
+  for (const std::string& bad : {""s, "."s, "./"s, ".."s, "a/../../b"s, "/etc"s, "..\\a"s, "a\0b"s}) {
+    EXPECT_THROW(Paths::Inside("home", bad), ArgumentError) << bad;
+  }
+  EXPECT_EQ(Paths::Inside("home/", "a/..b"), "home/a/..b");
+  EXPECT_EQ(Paths::Extension("a.b/c"), "");
+  EXPECT_EQ(Paths::Stem("a/b.tar.gz"), "b.tar");
+  EXPECT_EQ(Paths::Directory("/a"), "/");
+}
+
+TEST(Preferences, ComeBackExactlyFromAPrivateFile) {
+  Preferences first;
+  first.SetInt("level", -3);
+  first.SetFloat("volume", 1.0f / 3);
+  first.SetString("100%\xFF", "\xFF\0"s);
+  EXPECT_FALSE(Preferences().HasKey("level"));
+  first.Save();
+
+  const Preferences second;
+  EXPECT_EQ(second.GetInt("level"), -3);
+  EXPECT_EQ(second.GetFloat("volume"), 1.0f / 3);
+  EXPECT_EQ(second.GetString("100%\xFF"), "\xFF\0"s);
+  EXPECT_EQ(second.GetString("level", "other type"), "other type");
+  struct stat status;
+  ASSERT_EQ(stat((Device::HomeDirectory() + "/preferences.json").c_str(), &status), 0);
+  EXPECT_EQ(status.st_mode & 0777, 0600u);
+}
+
+TEST(Preferences, SetADamagedFileAside) {
+  const Testing::TempDir folder;
+  const Testing::LogCapture log;
+  EXPECT_FALSE(Preferences(folder.Write("p", R"({"a": {"int": "1"}, "b": 2})")).HasKey("a"));
+  EXPECT_THAT(Files::List(folder.Path()), ElementsAre("p.damaged"));
+  EXPECT_EQ(log.Warnings().size(), 1u);
+}
+
+TEST(Deployment, NamesWhatIsMissingOrUnsafe) {
+  const Testing::TempDir folder;
+  Deployment::Load(folder.Write("s.json", R"({"production": true, "secrets": {"textKey": 5}, "hosts": {"chat": "",
+      "game": "https://example.org/", "cdn": "http://127.0.0.1:80", "tool": "http://127.0.0.1.example.org"}})"));
+  EXPECT_THROW(Deployment::Load(folder.Write("bad.json", "[]")), FormatError);
+  EXPECT_EQ(Deployment::Host("game"), "https://example.org");
+  EXPECT_EQ(Deployment::Host("cdn"), "http://127.0.0.1:80");
+  EXPECT_THAT([] { Deployment::Host("chat"); }, ThrowsMessage<MissingKeyError>(HasSubstr("hosts.chat")));
+  EXPECT_THAT([] { Deployment::Host("tool"); }, ThrowsMessage<FormatError>(HasSubstr("https")));
+  EXPECT_THAT([] { Deployment::Secret("textKey"); }, ThrowsMessage<FormatError>(HasSubstr("secrets.textKey")));
+}
+
+TEST(Device, ReportsWhatTheSystemsToolsReport) {
+  EXPECT_EQ(Testing::RunProcess({"uname", "-n"}).output, Device::Facts().name + "\n");
+  EXPECT_THAT(Testing::RunProcess({"awk", "/MemTotal/ { print int($2 / 1024) }", "/proc/meminfo"}).output,
+              ToText(Device::Facts().memory_megabytes) + "\n");
+}
+
+}  // namespace
+}  // namespace Engine

@@ -1,0 +1,140 @@
+#include <atomic>
+#include <future>
+
+#include <gmock/gmock.h>
+#include <netinet/in.h>
+#include <unistd.h>
+
+#include "platform/base/checked.h"
+#include "platform/base/text.h"
+#include "platform/net/handlers.h"
+#include "tests/support/temp_dir.h"
+#include "tools/servers/local_servers.h"
+#include "tools/servers/replies.h"
+
+namespace Engine {
+namespace {
+
+using namespace std::string_literals;
+using Servers::Reply;
+using Servers::Request;
+using testing::ElementsAre;
+
+class Fetching : public testing::Test {
+ protected:
+  Fetching() {
+    host_.Post("/echo", [](const Request& request) { return Reply{200, request.body}; });
+    host_.Get("/text", [](const Request&) { return Reply{200, "some text", {{"X-Kind", "plain"}}}; });
+  }
+  std::string At(std::string_view path) const { return host_.Origin() + std::string(path); }
+
+  Testing::TempDir folder_;
+  Servers::LocalServers servers_{folder_.Path("servers")};
+  Servers::Host& host_ = servers_.GetHost("game");
+};
+
+// What the request looks like on the wire, read from a bare socket.
+std::vector<std::string> WireLines(HttpRequest request) {
+  const int listener = socket(AF_INET, SOCK_STREAM, 0);
+  const ScopeExit closer([&] { close(listener); });
+  sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+  socklen_t size = sizeof address;
+  EXPECT_EQ(bind(listener, reinterpret_cast<sockaddr*>(&address), size), 0);
+  listen(listener, 1);
+  getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
+  request.url = Format("http://127.0.0.1:{0}{1}", ntohs(address.sin_port), request.url);
+  const auto sending = std::async(std::launch::async, [&] { return Fetch(request); });
+
+  const int peer = accept(listener, nullptr, nullptr);
+  std::string head;
+  for (char byte; !head.ends_with("\r\n\r\n") && read(peer, &byte, 1) == 1;) head += byte;
+  close(peer);
+  auto lines = Text::Split(head, "\r\n", Text::Empties::Drop);
+  std::erase_if(lines, [](const std::string& line) { return line.starts_with("Host") || line.starts_with("Accept:"); });
+  return lines;
+}
+
+TEST(Wire, CarriesTheGivenHeadersInOrderAndNoContentType) {
+  EXPECT_THAT(
+      WireLines({"POST",
+                 "/a b/é?q=%2B",
+                 {{"Zeta", "1"}, {"X-Token", ""}, {"Alpha", "2"}, {"zeta", "3"}},
+                 Bytes(2'000'000, 'x')}),
+      ElementsAre("POST /a%20b/%C3%A9?q=%2B HTTP/1.1", "zeta: 3", "X-Token:", "Alpha: 2", "Content-Length: 2000000"));
+  EXPECT_THAT(WireLines({"PUT", "/"}), ElementsAre("PUT / HTTP/1.1", "Content-Length: 0"));
+}
+
+TEST_F(Fetching, RefusesToForgeHeaderLines) {
+  EXPECT_THROW(HttpHeaders().Set("X", "a\r\nEvil: 1"), ArgumentError);
+  EXPECT_THROW(HttpHeaders().Set("X: a", "b"), ArgumentError);
+  EXPECT_EQ(Fetch({"GET /text HTTP/1.1\r\nX:", At("/text")}).result, WebResult::ConnectionError);
+  EXPECT_TRUE(host_.Requests().empty());
+}
+
+TEST_F(Fetching, RunsOnManyThreadsAtOnce) {
+  std::vector<std::future<HttpResponse>> replies;
+  for (int i = 0; i < 12; ++i) {
+    replies.push_back(
+        std::async(std::launch::async, [&, i] { return Fetch({"POST", At("/echo"), {}, "\0"s + ToText(i)}); }));
+  }
+  for (size_t i = 0; i < replies.size(); ++i) EXPECT_EQ(replies[i].get().body, "\0"s + ToText(i));
+}
+
+TEST_F(Fetching, TellsTheKindsOfFailureApart) {
+  const HttpResponse missing = Fetch({.url = At("/none")});
+  EXPECT_EQ(std::tuple(missing.result, missing.status, missing.error, missing.body),
+            std::tuple(WebResult::ProtocolError, 404, "HTTP/1.1 404 Not Found", "not found"));
+
+  host_.Tamper("/text", [](Reply& reply) { reply.cut_after = 4; }, 1);
+  const HttpResponse cut = Fetch({.url = At("/text")});
+  EXPECT_EQ(std::tuple(cut.result, cut.failure, cut.status, cut.body),
+            std::tuple(WebResult::ConnectionError, TransportFailure::ConnectionClosed, 0, ""));
+
+  host_.Hold();
+  EXPECT_EQ(Fetch({.url = At("/text"), .timeout_seconds = 0.02}).failure, TransportFailure::Timeout);
+  EXPECT_EQ(Fetch({.url = At("/text")}, [] { return true; }).failure, TransportFailure::Cancelled);
+  host_.SetDown(true);
+  EXPECT_EQ(Fetch({.url = At("/text")}).failure, TransportFailure::Connect);
+  host_.SetDown(false);
+  EXPECT_TRUE(Fetch({.url = At("/text")}).Ok());
+}
+
+TEST_F(Fetching, FollowsRedirectsButNeverToAFile) {
+  const std::string secret = "file://" + folder_.Write("secret", "secret");
+  host_.Get("/to", [](const Request& request) { return Servers::Redirect(request.query.at("url")); });
+  host_.Get("/loop", [](const Request&) { return Servers::Redirect("/loop"); });
+
+  const HttpResponse moved = Fetch({.url = At("/to?url=/text")});
+  EXPECT_EQ(moved.body, "some text");
+  EXPECT_EQ(moved.headers.Get("x-kind"), "plain");
+  EXPECT_EQ(moved.headers.Get("Location"), std::nullopt);
+  EXPECT_EQ(Fetch({.url = At("/to?" + BuildQuery({{"url", secret}})), .allow_files = true}).result,
+            WebResult::ConnectionError);
+  EXPECT_EQ(Fetch({.url = secret}).result, WebResult::ConnectionError);
+  EXPECT_EQ(Fetch({.url = At("/loop"), .redirect_limit = 3}).result, WebResult::ConnectionError);
+  EXPECT_EQ(host_.Requests("/loop").size(), 4u);
+}
+
+TEST_F(Fetching, ReplacesAFileOnlyWithAWholeGoodReply) {
+  const std::string path = folder_.Write("out/file", "old");
+  const auto download = [&] {
+    return Fetch({.url = At("/text"), .download = std::make_shared<FileDownloadHandler>(path)}).result;
+  };
+  host_.Fail("/text", 500, 1);
+  host_.Tamper("/text", [](Reply& reply) { reply.cut_after = 4; }, 1);
+  EXPECT_EQ(download(), WebResult::ProtocolError);
+  EXPECT_EQ(download(), WebResult::ConnectionError);
+  for (const int32_t step : {1, 2}) {
+    const Files::FailureHook hook(step);
+    EXPECT_EQ(download(), WebResult::DataProcessingError);
+  }
+  EXPECT_EQ(Files::Read(path), "old");
+  EXPECT_EQ(download(), WebResult::Success);
+  EXPECT_EQ(Files::Read(path), "some text");
+  EXPECT_THAT(Files::List(folder_.Path("out")), ElementsAre("file"));
+}
+
+TEST_F(Fetching, AListenerDoesNotShareItsPort) { EXPECT_THROW(LoopbackListener(host_.Port(), {}), IoError); }
+
+}  // namespace
+}  // namespace Engine

@@ -1,0 +1,11 @@
+#include "tools/servers/cdn.h"
+#include "tools/servers/local_servers.h"
+
+namespace Servers {
+
+void StartAllServices(LocalServers& servers) {
+  servers.Secret("textKey");
+  servers.Start<Cdn>();
+}
+
+}  // namespace Servers
