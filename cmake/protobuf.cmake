@@ -17,7 +17,7 @@ function(lumo_protobuf name)
     COMMENT "Generating ${name}"
     VERBATIM)
 
-  add_library(${name}_code STATIC ${sources})
+  add_library(${name}_code OBJECT ${sources})
   target_include_directories(${name}_code SYSTEM PUBLIC ${out})
   target_link_libraries(${name}_code PUBLIC protobuf::libprotobuf)
   # Generated code is slow to compile, and no more ours to check than the protobuf library that it calls. It gets the
@@ -25,5 +25,5 @@ function(lumo_protobuf name)
   set_property(TARGET ${name}_code PROPERTY COMPILE_OPTIONS "$<$<NOT:$<CONFIG:Release>>:-O2;-DNDEBUG>" -w)
 
   add_library(${name} INTERFACE)
-  target_link_libraries(${name} INTERFACE $<LINK_LIBRARY:WHOLE_ARCHIVE,${name}_code>)
+  target_link_libraries(${name} INTERFACE ${name}_code $<TARGET_OBJECTS:${name}_code>)
 endfunction()

@@ -1,5 +1,6 @@
 // Rows and row sets as scripts see them: the store's own objects, uncopied and read-only. A row's members are its
-// columns as the schema spells them; a repeated column is a list, and an absent one reads 0, "", false or an empty list.
+// columns as the schema spells them; a repeated column is a list, and an absent one reads 0, "", false or an empty
+// list.
 //
 // The descriptions are made from the schemas when a script first meets a table. Main thread only.
 #pragma once

@@ -82,7 +82,8 @@ Value GetOneByFilter(const Query& query) {
 
 Value GetByFilter(const Query& query) {
   std::vector<Value> found;
-  for (AnyRow& row : query.visitor.GetByFilter(query.Predicate(), query.Tag())) found.push_back(query.Row(std::move(row)));
+  for (AnyRow& row : query.visitor.GetByFilter(query.Predicate(), query.Tag()))
+    found.push_back(query.Row(std::move(row)));
   return Engine::ToValue(std::move(found));
 }
 
@@ -103,7 +104,8 @@ constexpr Parameter kFunctionAndTag[] = {{&Engine::TypeOf<std::shared_ptr<Engine
 
 // `pattern` makes the operation's name of the table's name, {0}, and "Map" or "Slice", {1}.
 template <Value (*Run)(const Query&)>
-void AddQuery(Engine::Type& data, const TableInfo& table, std::string_view pattern, std::span<const Parameter> parameters) {
+void AddQuery(Engine::Type& data, const TableInfo& table, std::string_view pattern,
+              std::span<const Parameter> parameters) {
   const auto thunk = [](const Engine::Overload& overload, Engine::Arguments arguments, Engine::Results* results) {
     const Value result = Run(Query(overload, arguments));
     if (results) results->Add(result);
@@ -123,7 +125,8 @@ void AddQueries(Engine::Type& data, const TableInfo& table) {
 
   AddQuery<Keys>(data, table, "Keys{0}{1}", kTagOnly);
   AddQuery<SortedKeys>(data, table, "SortedKeys{0}{1}", kTagOnly);
-  if (table.shape == TableShape::StringMap) return AddQuery<GetByKey<std::string_view>>(data, table, "Get{0}", kTextAndTag);
+  if (table.shape == TableShape::StringMap)
+    return AddQuery<GetByKey<std::string_view>>(data, table, "Get{0}", kTextAndTag);
   AddQuery<GetByKey<int32_t>>(data, table, "Get{0}", kNumberAndTag);
 }
 
@@ -165,9 +168,11 @@ void DescribeConfManager(Engine::Type& type) {
 
 void DefineEnum(Engine::TypeRegistry& types, const std::string& name) {
   [[clang::no_destroy]] static std::deque<Engine::EnumNames> all_names;
-  const auto& schema = Engine::Deref(google::protobuf::DescriptorPool::generated_pool()->FindEnumTypeByName(name), name);
+  const auto& schema =
+      Engine::Deref(google::protobuf::DescriptorPool::generated_pool()->FindEnumTypeByName(name), name);
   std::vector<Engine::EnumNames::Member> members;
-  for (int i = 0; i < schema.value_count(); ++i) members.push_back({schema.value(i)->name(), schema.value(i)->number()});
+  for (int i = 0; i < schema.value_count(); ++i)
+    members.push_back({schema.value(i)->name(), schema.value(i)->number()});
   types.Define(name, Engine::TypeKind::Enum).enum_names = &all_names.emplace_back(std::move(members));
 }
 

@@ -43,9 +43,11 @@ void TableVisitor::Load(const UpdateContext& context, std::string_view bytes) {
   (updating ? updating : ConfManager::GetCurrent())->ChangeTable(info_.id, [&](Table& table) { table = fresh; });
 }
 
+// The steps of a query are inlined because their calls would cost more than its look-up.
+//
 // Each thread notes the table that it last saw, so that while nothing is published a query takes no lock and touches no
 // reference count but its result's. The price is that a replaced table lives on until that thread asks for it again.
-TablePtr& TableVisitor::CurrentTable() const {
+[[clang::always_inline]] TablePtr& TableVisitor::CurrentTable() const {
   struct Note {
     uint64_t revision = 0;
     TablePtr table;
@@ -59,7 +61,7 @@ TablePtr& TableVisitor::CurrentTable() const {
 }
 
 // Null when the provider has no file.
-const Table* TableVisitor::TryLazyLoad() {
+[[clang::always_inline]] const Table* TableVisitor::TryLazyLoad() {
   TablePtr& table = CurrentTable();
   if (table->loaded) return table.get();
   // The query is answered from the table that was loaded, even if an update has replaced its snapshot meanwhile.
@@ -97,10 +99,13 @@ std::vector<std::string> TableVisitor::ABList() {
   return table->rows.tags.Keys();
 }
 
-TableVisitor::Selection TableVisitor::Select(std::string_view tag) {
+[[clang::always_inline]] TableVisitor::Selection TableVisitor::Select(std::string_view tag) {
   const Table* table = TryLazyLoad();
   if (!table) ConfManager::ExceptionOnLazyLoadFailed(file_name_, "lazy load failed");
-  return Resolve(table->rows, tag.empty() ? default_tag_ : tag);
+  if (tag.empty()) tag = default_tag_;
+  if (tag == kFoundationTag) [[likely]]
+    return {table->rows.foundation, kFoundationTag};
+  return Resolve(table->rows, tag);
 }
 
 // One level deep: an entry of a fallback list is looked for in the table, never resolved through a list of its own.
@@ -127,6 +132,10 @@ std::pair<RowSetPtr, std::string> TableVisitor::AllWithTag(std::string_view tag)
   return {selection.rows, std::string(selection.tag)};
 }
 
+RowSetPtr TableVisitor::All(std::string_view tag) { return Select(tag).rows; }
+
+int32_t TableVisitor::GetCount(std::string_view tag) { return Select(tag).rows->Count(); }
+
 std::shared_ptr<const KeyList> TableVisitor::SortedKeys(std::string_view tag) {
   if (tag.empty()) tag = default_tag_;
   if (const auto* keys = CurrentTable()->sorted_keys.TryGet(tag)) return *keys;
@@ -145,8 +154,9 @@ AnyRow TableVisitor::GetByKey(Key key, std::string_view tag) {
   return NotFound(selection.tag, Engine::Format("key: {0} not exist", key));
 }
 
-template AnyRow TableVisitor::GetByKey(int32_t, std::string_view);
-template AnyRow TableVisitor::GetByKey(std::string_view, std::string_view);
+AnyRow TableVisitor::Get(int32_t key, std::string_view tag) { return GetByKey(key, tag); }
+
+AnyRow TableVisitor::Get(std::string_view key, std::string_view tag) { return GetByKey(key, tag); }
 
 AnyRow TableVisitor::GetByIndex(int32_t index, std::string_view tag) {
   const Selection selection = Select(tag);

@@ -49,8 +49,8 @@ class TableVisitor {
 
   // The rows and the tag that they belong to, which is empty when the tag resolved to nothing.
   std::pair<RowSetPtr, std::string> AllWithTag(std::string_view tag);
-  RowSetPtr All(std::string_view tag) { return Select(tag).rows; }
-  int32_t GetCount(std::string_view tag) { return Select(tag).rows->Count(); }
+  RowSetPtr All(std::string_view tag);
+  int32_t GetCount(std::string_view tag);
   // Neither loads nor falls back: a tag without a list of its own is a MissingKeyError.
   std::shared_ptr<const KeyList> SortedKeys(std::string_view tag);
   // Null for an empty table, without a report.
@@ -58,8 +58,8 @@ class TableVisitor {
   std::vector<AnyRow> GetByFilter(const Predicate& holds, std::string_view tag);
 
   // These report a missing row to ConfManager's handler and return null.
-  AnyRow Get(int32_t key, std::string_view tag) { return GetByKey(key, tag); }
-  AnyRow Get(std::string_view key, std::string_view tag) { return GetByKey(key, tag); }
+  AnyRow Get(int32_t key, std::string_view tag);
+  AnyRow Get(std::string_view key, std::string_view tag);
   AnyRow GetByIndex(int32_t index, std::string_view tag);
   AnyRow GetOneByFilter(const Predicate& holds, std::string_view tag);
 
