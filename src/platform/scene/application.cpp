@@ -1,0 +1,81 @@
+#include "platform/scene/application.h"
+
+#include "platform/base/log.h"
+#include "platform/scene/scene_manager.h"
+#include "platform/scene/world.h"
+
+namespace Engine {
+namespace {
+
+struct ApplicationState {
+  std::vector<std::pair<StartMoment, Action<>>> start_hooks;
+  Event<> quitting;
+  std::optional<int32_t> exit_code;
+  int32_t target_frame_rate = -1;
+  bool playing = true;
+  bool paused = false;
+  bool focused = true;
+};
+
+ApplicationState& State() { return World::Get<ApplicationState>(); }
+
+void RunHooks(StartMoment moment) {
+  for (size_t i = 0; i < State().start_hooks.size(); ++i) {
+    if (State().start_hooks[i].first == moment) CatchAndLog(State().start_hooks[i].second);
+  }
+}
+
+}  // namespace
+
+template <class Tell>
+void Application::TellComponents(Tell tell) {
+  for (const Ref<Component> component : FindObjectsOfType<Component>()) {
+    if (component && component->created_) CatchAndLog([&] { tell(*component); });
+  }
+}
+
+void Application::OnStart(StartMoment moment, Action<> hook) {
+  State().start_hooks.emplace_back(moment, std::move(hook));
+}
+
+void Application::Start(std::string_view first_scene) {
+  using enum StartMoment;
+  for (const auto moment : {SubsystemRegistration, AfterAssembliesLoaded, BeforeSplashScreen, BeforeSceneLoad}) {
+    RunHooks(moment);
+  }
+  SceneManager::LoadScene(first_scene);
+  RunHooks(AfterSceneLoad);
+}
+
+bool Application::IsPlaying() { return State().playing; }
+void Application::SetPlaying(bool playing) { State().playing = playing; }
+
+bool Application::IsPaused() { return State().paused; }
+
+void Application::SetPaused(bool paused) {
+  if (std::exchange(State().paused, paused) == paused) return;
+  TellComponents([paused](Component& component) { component.OnApplicationPause(paused); });
+}
+
+bool Application::IsFocused() { return State().focused; }
+
+void Application::SetFocused(bool focused) {
+  if (std::exchange(State().focused, focused) == focused) return;
+  TellComponents([focused](Component& component) { component.OnApplicationFocus(focused); });
+}
+
+int32_t Application::TargetFrameRate() { return State().target_frame_rate; }
+void Application::SetTargetFrameRate(int32_t rate) { State().target_frame_rate = rate; }
+
+void Application::Quit(int32_t exit_code) { State().exit_code = exit_code; }
+bool Application::QuitRequested() { return State().exit_code.has_value(); }
+int32_t Application::ExitCode() { return State().exit_code.value_or(0); }
+
+void Application::AnnounceQuit() {
+  CatchAndLog([] { Quitting().Invoke(); });
+  TellComponents([](Component& component) { component.OnApplicationQuit(); });
+}
+
+Event<>& Application::Quitting() { return State().quitting; }
+
+}  // namespace Engine

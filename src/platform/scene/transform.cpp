@@ -1,0 +1,100 @@
+#include "platform/scene/transform.h"
+
+#include "platform/base/text.h"
+#include "platform/scene/scene_object.h"
+
+namespace Engine {
+
+const Transform* Transform::ParentOrNull() const {
+  const SceneObject* parent = GetObject().Parent();
+  return parent ? &parent->GetTransform() : nullptr;
+}
+
+void Transform::MarkStale() {
+  if (std::exchange(stale_, true)) return;
+  for (const auto& child : GetObject().Children()) child->GetTransform().MarkStale();
+}
+
+const Matrix4& Transform::Recompute() const {
+  const Matrix4 local = Matrix4::Trs(position_, rotation_, scale_);
+  const Transform* parent = ParentOrNull();
+  world_ = parent ? parent->LocalToWorld() * local : local;
+  stale_ = false;
+  ++version_;
+  return world_;
+}
+
+void Transform::SetLocalRotation(Quaternion rotation) {
+  rotation_ = rotation.Normalized();
+  MarkStale();
+}
+
+void Transform::SetLocalScale(Vector3 scale) {
+  scale_ = scale;
+  MarkStale();
+}
+
+void Transform::SetPosition(Vector3 position) {
+  const Transform* parent = ParentOrNull();
+  SetLocalPosition(parent ? parent->InverseTransformPoint(position) : position);
+}
+
+Quaternion Transform::Rotation() const {
+  const Transform* parent = ParentOrNull();
+  return parent ? parent->Rotation() * rotation_ : rotation_;
+}
+
+void Transform::SetRotation(Quaternion rotation) {
+  const Transform* parent = ParentOrNull();
+  SetLocalRotation(parent ? parent->Rotation().Inverse() * rotation : rotation);
+}
+
+Vector3 Transform::LossyScale() const {
+  const Transform* parent = ParentOrNull();
+  return parent ? parent->LossyScale() * scale_ : scale_;
+}
+
+Ref<Transform> Transform::Parent() const { return const_cast<Transform*>(ParentOrNull()); }
+
+void Transform::SetParent(Ref<Transform> parent, bool world_position_stays) {
+  GetObject().MoveUnder(parent ? &parent->GetObject() : nullptr, world_position_stays);
+}
+
+Transform& Transform::Root() const {
+  const Transform* parent = ParentOrNull();
+  return parent ? parent->Root() : GetTransform();
+}
+
+bool Transform::IsChildOf(const Transform& ancestor) const {
+  const Transform* step = this;
+  while (step && step != &ancestor) step = step->ParentOrNull();
+  return step != nullptr;
+}
+
+int32_t Transform::ChildCount() const { return static_cast<int32_t>(GetObject().Children().size()); }
+
+Ref<Transform> Transform::GetChild(int32_t index) const { return At(GetObject().Children(), index)->GetTransform(); }
+
+std::vector<Ref<Transform>> Transform::Children() const {
+  std::vector<Ref<Transform>> children;
+  for (const auto& child : GetObject().Children()) children.push_back(child->GetTransform());
+  return children;
+}
+
+Ref<Transform> Transform::Find(std::string_view path) const {
+  if (path.empty()) return GetTransform();
+  const auto [name, rest] = Text::SplitOnce(path, "/");
+  if (name == ".") return Find(rest);
+  if (name == "..") return ParentOrNull() ? ParentOrNull()->Find(rest) : nullptr;
+  for (const auto& child : GetObject().Children()) {
+    if (child->Name() != name) continue;
+    if (const auto found = child->GetTransform().Find(rest)) return found;
+  }
+  return nullptr;
+}
+
+int32_t Transform::GetSiblingIndex() const { return GetObject().SiblingIndex(); }
+
+void Transform::SetSiblingIndex(int32_t index) { GetObject().MoveToSiblingIndex(index); }
+
+}  // namespace Engine

@@ -1,0 +1,67 @@
+// Lua values that the host holds. Internal to this folder.
+#pragma once
+
+#include "platform/script/lua_state.h"
+
+namespace Engine {
+
+// Keeps one Lua value alive. By itself it carries those that the host has no use for, such as coroutines.
+class LuaReference {
+ public:
+  LuaReference(lua_State* lua, int index);
+  LuaReference(const LuaReference&) = delete;
+  LuaReference& operator=(const LuaReference&) = delete;
+  ~LuaReference() { Release(); }
+
+  // Raises an error for a reference that is released, or that belongs to another environment.
+  void Push(lua_State* lua) const {
+    if (reference_ == LUA_NOREF || &LuaState::Of(lua) != state_.get()) ThrowUnusable();
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, reference_);
+  }
+  void Release();
+  int Number() const { return reference_; }
+
+ protected:
+  const std::shared_ptr<LuaState> state_;
+  const void* const address_;
+
+ private:
+  [[noreturn]] void ThrowUnusable() const;
+
+  int reference_;
+};
+
+class LuaTable final : public Table, public LuaReference {
+ public:
+  using LuaReference::LuaReference;
+
+  Value Get(const Value& key) const override;
+  void Set(const Value& key, const Value& value) override;
+  int64_t Length() const override;
+  std::vector<Entry> Entries() const override;
+  void SetMetatable(const std::shared_ptr<Table>& metatable) override;
+  const void* Identity() const override { return address_; }
+};
+
+class LuaFunction : public Callable, public LuaReference {
+ public:
+  LuaFunction(lua_State* lua, int index, std::string origin) : LuaReference(lua, index), origin_(std::move(origin)) {}
+
+  void Invoke(Arguments arguments, Results* results) final;
+  const void* Identity() const final { return address_; }
+  std::shared_ptr<Callable> AsCallback(const std::type_info& signature) final;
+  const std::string& Origin() const { return origin_; }
+
+ private:
+  std::string origin_;
+};
+
+// A function that host delegates hold.
+class LuaCallback final : public LuaFunction {
+ public:
+  using LuaFunction::LuaFunction;
+
+  std::vector<const std::type_info*> signatures;
+};
+
+}  // namespace Engine

@@ -1,0 +1,113 @@
+#include "platform/script/lua_state.h"
+
+#include <utility>
+
+namespace Engine {
+namespace {
+
+int NewAnchoredTable(lua_State* lua, const char* mode = nullptr) {
+  lua_newtable(lua);
+  if (mode) {
+    lua_newtable(lua);
+    lua_pushstring(lua, mode);
+    lua_setfield(lua, -2, "__mode");
+    lua_setmetatable(lua, -2);
+  }
+  return luaL_ref(lua, LUA_REGISTRYINDEX);
+}
+
+struct ProtectedWork {
+  const std::function<void(lua_State*)>& work;
+  std::exception_ptr error;
+};
+
+int RunProtected(lua_State* lua) {
+  auto& call = *static_cast<ProtectedWork*>(lua_touserdata(lua, 1));
+  lua_settop(lua, 0);
+  try {
+    call.work(lua);
+  } catch (const std::exception&) {
+    call.error = std::current_exception();
+  }
+  return 0;
+}
+
+}  // namespace
+
+LuaState::LuaState() : main_(luaL_newstate()) {
+  if (!main_) throw std::bad_alloc();
+  *static_cast<LuaState**>(lua_getextraspace(main_)) = this;
+  // Only running out of memory can raise an error outside a protected call.
+  lua_atpanic(main_, [](lua_State* lua) -> int { ThrowScriptError(lua); });
+  objects = NewAnchoredTable(main_, "v");
+  metatables = NewAnchoredTable(main_);
+  class_types = NewAnchoredTable(main_);
+}
+
+void LuaState::Close() {
+  // Finalisers run inside lua_close, and must find the state closed already.
+  if (lua_State* lua = std::exchange(main_, nullptr)) lua_close(lua);
+  callbacks.clear();
+  loaders.clear();
+}
+
+void LuaState::ThrowUnusable() const {
+  if (!main_) throw InvalidOperationError("The Lua environment has been disposed");
+  throw ScriptError("stack overflow");
+}
+
+int LuaState::Anchor(lua_State* lua, int index) {
+  luaL_checkstack(lua, 3, nullptr);
+  lua_pushvalue(lua, index);
+  ReleaseDropped(lua);
+  return luaL_ref(lua, LUA_REGISTRYINDEX);
+}
+
+void LuaState::ReleaseLater(int reference) {
+  const std::scoped_lock lock(dropped_mutex_);
+  dropped_.push_back(reference);
+}
+
+void LuaState::ReleaseDropped(lua_State* lua) {
+  const std::scoped_lock lock(dropped_mutex_);
+  for (const int reference : dropped_) luaL_unref(lua, LUA_REGISTRYINDEX, reference);
+  dropped_.clear();
+}
+
+void LuaState::Protect(const std::function<void(lua_State*)>& work) {
+  lua_State* lua = Main();
+  const StackGuard guard(lua);
+  ProtectedWork call{work};
+  lua_pushcfunction(lua, AddTraceback);
+  lua_pushcfunction(lua, RunProtected);
+  lua_pushlightuserdata(lua, &call);
+  if (lua_pcall(lua, 1, 0, guard.Top() + 1) != LUA_OK) ThrowScriptError(lua);
+  if (call.error) std::rethrow_exception(call.error);
+}
+
+int AddTraceback(lua_State* lua) {
+  const std::string_view message = luaL_tolstring(lua, 1, nullptr);
+  // An error that has crossed the host and come back has the deeper traceback already.
+  if (message.find("\nstack traceback:") == std::string_view::npos) luaL_traceback(lua, lua, message.data(), 1);
+  return 1;
+}
+
+void ThrowScriptError(lua_State* lua) {
+  throw ScriptError(lua_type(lua, -1) == LUA_TSTRING ? lua_tostring(lua, -1)
+                                                     : "the script raised an error without a text");
+}
+
+void PushCurrentError(lua_State* lua) {
+  lua_settop(lua, 0);
+  try {
+    throw;
+  } catch (const ScriptError& error) {
+    PushText(lua, error.Message());
+  } catch (const std::exception&) {
+    luaL_where(lua, 1);
+    PushText(lua, DescribeError(std::current_exception()));
+    lua_concat(lua, 2);
+  }
+}
+
+}  // namespace Engine

@@ -1,0 +1,123 @@
+// Between Lua's stack and Value. Internal to this folder.
+#pragma once
+
+#include <new>
+
+#include "platform/script/lua_state.h"
+
+namespace Engine {
+
+// The userdata of every host object. Scripts can give any userdata any metatable, but cannot write inside one, so it is
+// the size and the mark that tell ours from the others.
+struct Box {
+  static constexpr uint64_t kMark = 0x4C756D6F'486F7374;
+
+  // `index` holds a full userdata.
+  static Box* Of(lua_State* lua, int index) {
+    Box* box = static_cast<Box*>(lua_touserdata(lua, index));
+    return lua_rawlen(lua, index) == sizeof(Box) && box->mark == kMark ? box : nullptr;
+  }
+  static Box* At(lua_State* lua, int index) { return lua_type(lua, index) == LUA_TUSERDATA ? Of(lua, index) : nullptr; }
+
+  uint64_t mark = kMark;
+  Value value;
+};
+
+void PushOther(lua_State* lua, const Value& value);
+
+// Needs four free slots.
+inline void Push(lua_State* lua, const Value& value) {
+  switch (value.Kind()) {
+    case ValueKind::Integer: return lua_pushinteger(lua, value.AsInteger());
+    case ValueKind::Number: return lua_pushnumber(lua, value.AsNumber());
+    default: return PushOther(lua, value);
+  }
+}
+
+// A string is borrowed from the stack, until the Value is copied or moved.
+Value ReadValue(lua_State* lua, int index);
+
+// The values on the stack from `first` up, without copying strings or host objects.
+class StackArguments {
+ public:
+  StackArguments(lua_State* lua, int first);
+  StackArguments(const StackArguments&) = delete;
+  StackArguments& operator=(const StackArguments&) = delete;
+  operator Arguments() const { return Arguments({pointers_, count_}); }
+  const Value& operator[](size_t index) const { return Arguments(*this)[index]; }
+
+ private:
+  static constexpr size_t kFew = 10;
+
+  // Constructs only as many values as are used.
+  struct Storage {
+    Storage() {}
+    ~Storage() {
+      while (used > 0) values[--used].~Value();
+    }
+    union {
+      Value values[kFew];
+    };
+    size_t used = 0;
+  };
+
+  struct Overflow {
+    std::vector<Value> values;
+    std::vector<const Value*> pointers;
+  };
+
+  void ReadMany(lua_State* lua, int first);
+
+  Storage storage_;
+  const Value* few_pointers_[kFew];
+  std::unique_ptr<Overflow> overflow_;
+  const Value** pointers_ = few_pointers_;
+  size_t count_;
+};
+
+inline StackArguments::StackArguments(lua_State* lua, int first) {
+  const int top = lua_gettop(lua);
+  count_ = top >= first ? static_cast<size_t>(top - first + 1) : 0;
+  if (count_ > kFew) {
+    ReadMany(lua, first);
+    return;
+  }
+  for (int index = first; index <= top; ++index) {
+    const Value*& pointer = few_pointers_[index - first];
+    Value* const place = &storage_.values[storage_.used];
+    const int type = lua_type(lua, index);
+    if (type == LUA_TNUMBER) {
+      pointer = lua_isinteger(lua, index) ? new (place) Value(lua_tointeger(lua, index))
+                                          : new (place) Value(lua_tonumber(lua, index));
+    } else if (const Box* box = type == LUA_TUSERDATA ? Box::Of(lua, index) : nullptr) {
+      pointer = &box->value;
+      continue;
+    } else {
+      pointer = new (place) Value(ReadValue(lua, index));
+    }
+    ++storage_.used;
+  }
+}
+
+// Pushes results as they come.
+class StackResults final : public Results {
+ public:
+  explicit StackResults(lua_State* lua) : lua_(lua) {}
+  void Add(const Value& result) override;
+  int Count() const { return count_; }
+
+ private:
+  lua_State* lua_;
+  int count_ = 0;
+};
+
+// lua_objects.cpp: the userdata of a host object, and the closure that calls a method.
+void PushObject(lua_State* lua, const Value& object);
+void PushMethod(lua_State* lua, const Method& method);
+// Calls the method with the values on the stack from `first` up, and gives the number of its results.
+int CallMethod(lua_State* lua, const Method& method, int first);
+
+// lua_namespaces.cpp: the global tables through which scripts find the described types.
+void OpenNamespaces(lua_State* lua);
+
+}  // namespace Engine

@@ -1,0 +1,235 @@
+#include "platform/base/list.h"
+#include "platform/base/ordered_map.h"
+#include "platform/reflect/describe.h"
+#include "tests/support/allocation_counter.h"
+#include "tests/support/scene/scene_test.h"
+
+namespace Engine {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+enum class Size : uint8_t { Small = 1, Large = 200 };
+LUMO_ENUM_NAMES(Size, Small, Large)
+
+struct Item {
+  virtual ~Item() = default;
+  std::optional<std::string> label;
+  uint64_t id = 0;
+  Size size = Size::Small;
+};
+
+struct Bag : Item {
+  bool TryTake(int32_t index, int32_t& taken) const {
+    return index < std::ssize(numbers) && (taken = numbers[index], true);
+  }
+  void Watch(const Action<int32_t>& listener) { changed.Add(listener); }
+  void Unwatch(const Action<int32_t>& listener) { changed.Remove(listener); }
+
+  std::vector<int32_t> numbers;
+  List<std::shared_ptr<Item>> items;
+  OrderedMap<std::string, float> weights;
+  Event<int32_t> changed;
+  Delegate<std::string(const std::string&)> rename;
+  int32_t secret = 0;
+};
+
+struct Bell : Component {
+  void Update() override { rung.Invoke(*this); }
+  Event<Ref<Bell>> rung;
+  std::vector<int32_t> tones;
+};
+
+void RegisterTypes(TypeRegistry& types) {
+  types.Enum<Size>("Shop.Item.Size");
+  types.Class<Item>("Shop.Item")
+      .Constructor<>()
+      .Field<&Item::label>("Label")
+      .Field<&Item::id>("Id")
+      .Field<&Item::size>("Size");
+  types.Class<Bag, Item>("Shop.Bag")
+      .Constructor<>()
+      .Field<&Bag::numbers>("Numbers")
+      .Field<&Bag::items>("Items")
+      .Field<&Bag::weights>("Weights")
+      .Field<&Bag::changed>("Changed")
+      .Field<&Bag::rename>("Rename")
+      .Field<&Bag::secret>("Secret")
+      .HostOnly()
+      .Event<&Bag::Watch, &Bag::Unwatch>("Watched")
+      .Method<&Bag::TryTake>("TryTake")
+      .Static<[](int32_t) { return "integer"; }>("Kind")
+      .Static<[](float) { return "float"; }>("Kind")
+      .Static<[](const Item&, std::string_view more) { return "item" + std::string(more); }>("Kind")
+      .Defaults("!")
+      .Static<[](std::string_view, Arguments rest) { return rest.Count(); }>("CountRest")
+      .Static<[](const Value& any) { return any; }>("Echo");
+  types.Class<Bell, Component>("Shop.Bell").Field<&Bell::rung>("Rung").Field<&Bell::tones>("Tones");
+}
+
+class BindingTest : public Testing::SceneTest {
+ protected:
+  BindingTest() : SceneTest({RegisterTypes}) { RunLua("bag = Shop.Bag()"); }
+  std::shared_ptr<Bag> TheBag() { return FromValue<std::shared_ptr<Bag>>(RunLua("return bag")); }
+};
+
+TEST_F(BindingTest, AScriptBuildsClonesAndDestroysAScene) {
+  RunLua(R"(
+    local tower = Engine.SceneObject("tower")
+    Engine.SceneObject("bell", tower.Transform):AddComponent(Shop.Bell).Tones = {3, 5}
+    copy = Engine.Object.Instantiate(tower)
+    bell = copy:GetComponentInChildren("Bell")
+    tones = bell.Tones
+    assert(tones[1] == 5 and bell.Transform.Parent == copy.Transform and typeof(bell) == typeof(Shop.Bell))
+    bell.Rung:AddListener(function(self)
+      assert(rawequal(self, bell))
+      Engine.Object.DestroyImmediate(copy)
+    end))");
+  StepFrames(2);
+
+  EXPECT_FALSE(RunLua("return Engine.Object.IsAlive(bell)").AsBool());
+  EXPECT_THAT(LuaErrorOf("return bell.Name"),
+              HasSubstr("test:1: NullReferenceError: cannot get 'Engine.Component.Name': "
+                        "the Shop.Bell has been destroyed"));
+  EXPECT_THAT(LuaErrorOf("tones:Add(1)"), HasSubstr("has been destroyed"));
+  EXPECT_THAT(Lua().AliveCallbacks(), ElementsAre());
+}
+
+TEST_F(BindingTest, MembersBehaveAsDocumented) {
+  RunLua(R"(
+    assert(bag.Label == nil and bag.Items == nil)
+    bag.Label, bag.Id, bag.Size = "a\0b", 0xFFFFFFFFFFFFFFFF, "Large"
+    assert(#bag.Label == 3 and bag.Id == 0xFFFFFFFFFFFFFFFF and bag.Size == Shop.Item.Size.Large)
+
+    bag.Numbers:AddRange({4, 6})
+    bag.Numbers:Insert(1, 5)
+    local seen = ""
+    for i, n in pairs(bag.Numbers) do seen = seen .. i .. "=" .. n .. " " end
+    assert(seen == "0=4 1=5 2=6 " and #bag.Numbers == 3 and rawequal(bag.Numbers, bag.Numbers))
+    local ok, taken = bag:TryTake(2)
+    assert(ok and taken == 6)
+
+    bag.Items = {{Id = 7}, Shop.Bag()}
+    assert(bag.Items[0].Id == 7 and bag.Items[1].Numbers.Count == 0)
+
+    bag.Weights.z, bag.Weights.a = 1, 2
+    bag.Weights:Add("gone", 3)
+    seen = ""
+    for key in pairs(bag.Weights) do seen = seen .. key; bag.Weights:Remove("gone") end
+    assert(#seen == 2 and bag.Weights.missing == nil)
+
+    assert(Shop.Bag.Kind(1) == "integer" and Shop.Bag.Kind(1.5) == "float" and Shop.Bag.Kind(bag) == "item!")
+    assert(Shop.Bag.CountRest("x", 1, nil, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, {}) == 18)
+    for _, value in ipairs({{}, print, coroutine.create(print), io.stdout, bag}) do assert(Shop.Bag.Echo(value) == value) end
+
+    local v = Engine.Vector3(1, 2)
+    v.z = 3
+    assert(2 * v - v == Engine.Vector3(1, 2, 3) and (-v).x == -1 and tostring(v) == '(1.00, 2.00, 3.00)'))");
+  EXPECT_EQ(TheBag()->id, UINT64_MAX);
+  EXPECT_THAT(TheBag()->numbers, ElementsAre(4, 5, 6));
+}
+
+TEST_F(BindingTest, AWrongUseIsAnErrorThatNamesTheMemberAndTheArgument) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"bag:TryTake('x')", "bad argument #1 to 'Shop.Bag.TryTake': expected an integer, got a string"},
+      {"bag:TryTake(1.5)", "expected an integer, got 1.5"},
+      {"bag:TryTake(1 << 40)", "expected an integer from -2147483648 to 2147483647"},
+      {"bag:TryTake()", "got nil"},
+      {"bag:TryTake(1, 2)", "takes 1 arguments, got 2"},
+      {"bag.TryTake(1)", "bad self for 'Shop.Bag.TryTake'"},
+      {"bag.TryTake(io.stdout, 1)", "bad self"},
+      {"bag.TryTake(Shop.Item(), 1)", "expected Shop.Bag, got Shop.Item"},
+      {"Shop.Bag.Kind(true)", "no overload of 'Shop.Bag.Kind' takes (a boolean)"},
+      {"bag.Size = 256", "cannot set 'Shop.Item.Size'"},
+      {"bag.Changed = nil", "read-only"},
+      {"bag.Items = {{Secret = 1}}", "has no field 'Secret'"},
+      {"return bag.Secret", "Shop.Bag has no member 'Secret'"},
+      {"return bag.Numbers[0]", "OutOfRangeError"},
+      {"return bag.Numbers.Cuont", "has no member 'Cuont'"},
+      {"bag.Numbers.Add(bag.Weights, 1)", "expected a list"},
+      {"return Shop.Bag.Nope", "has no static member 'Nope'"},
+      {"Engine.Transform()", "has no constructor"},
+      {"Engine.SceneObject():AddComponent(Shop.Bag)", "is not a component"},
+      {"local o = Engine.SceneObject() while true do o = Engine.SceneObject('o', o.Transform) end", "nested"},
+      {"local function f() bag.Changed:Invoke(1) end bag.Changed:AddListener(f) f()", "overflow"},
+      {"assert(debug.setupvalue(bag.TryTake, 1, 0), 'closed')", "closed"},
+      {"assert(load(string.dump(function() end)))", "binary chunk"},
+  };
+  for (const auto& [chunk, message] : cases) EXPECT_THAT(LuaErrorOf(chunk), HasSubstr(message)) << chunk;
+}
+
+TEST_F(BindingTest, FunctionsBecomeComparableDelegatesAndErrorsCrossBothWays) {
+  RunLua(R"(
+    total = 0
+    function add(n) total = total + n end
+    bag.Changed:AddListener(add)
+    bag.Watched:AddListener(add)
+    bag.Watched:RemoveListener(add)
+    bag.Rename = function(name) return name == "bad" and error("no such name") or name .. "!" end)");
+  const auto bag = TheBag();
+  bag->changed.Invoke(1);
+  const Testing::AllocationCounter allocations;
+  bag->changed.Invoke(2);
+  EXPECT_EQ(allocations.Count(), 0);
+  EXPECT_EQ(RunLua("return total").AsInteger(), 3);
+  EXPECT_EQ(bag->rename("a"), "a!");
+  EXPECT_THAT([&] { bag->rename("bad"); }, testing::ThrowsMessage<ScriptError>(HasSubstr("test:7: no such name")));
+
+  bag->rename = [](const std::string& name) -> std::string { throw TimeoutError(name); };
+  EXPECT_THAT(LuaErrorOf("coroutine.wrap(function() bag.Rename('late') end)()"), HasSubstr("TimeoutError: late"));
+}
+
+TEST_F(BindingTest, DisposalIsRefusedUntilTheCallbacksAreReleased) {
+  RunLua("local function f() end\nbag.Changed:AddListener(f)\nbag.Rename = f");
+  const auto bag = TheBag();
+  const auto globals = Lua().Globals();
+
+  const auto alive = Lua().AliveCallbacks();
+  ASSERT_EQ(alive.size(), 1u);
+  EXPECT_EQ(alive[0].types.size(), 2u);
+  EXPECT_EQ(alive[0].created_at, "test:2");
+  EXPECT_THROW(Lua().Dispose(), CallbacksAliveError);
+  bag->changed.Invoke(1);
+
+  EXPECT_EQ(Lua().ReleaseCallbacks(), 1);
+  EXPECT_THROW(bag->changed.Invoke(1), InvalidOperationError);
+  Lua().Dispose();
+  EXPECT_THROW(bag->rename("x"), InvalidOperationError);
+  EXPECT_THROW(globals->Get("bag"), InvalidOperationError);
+  EXPECT_THROW(ScriptEnvironment().Globals()->Set("old", globals), InvalidOperationError);
+}
+
+TEST_F(BindingTest, ACollectionFreesHostObjectsAndTheCallbacksThatOnlyTheyHeld) {
+  RunLua(
+      "local inner = Shop.Bag() inner.Changed:AddListener(print) bag.Changed:AddListener(function() return inner end)");
+  const std::weak_ptr<Bag> watched = TheBag();
+  RunLua("bag = nil");
+  Lua().CollectGarbage();
+  EXPECT_TRUE(watched.expired());
+  EXPECT_NO_THROW(Lua().Dispose());
+}
+
+TEST_F(BindingTest, ModulesComeFromTheLoaders) {
+  Lua().AddLoader([](std::string& name) -> std::optional<Bytes> {
+    if (name != "a.b") return std::nullopt;
+    name = "a/b";
+    return "print('in', debug.getinfo(1, 'S').short_src) return 5";
+  });
+  EXPECT_EQ(RunLua("return require 'a.b'").AsInteger(), 5);
+  EXPECT_THAT(log.Lines(), ElementsAre("in\ta/b"));
+  EXPECT_THAT(LuaErrorOf("require 'c'"), HasSubstr("module 'c' not found"));
+}
+
+TEST_F(BindingTest, AScriptCoroutineWaitsOnTheScenesTime) {
+  RunLua(R"(Engine.SceneObject().Transform:StartCoroutine(coroutine.wrap(function()
+    stage = 1; coroutine.yield(Engine.WaitForSeconds(1)); stage = 2; coroutine.yield(true); stage = 3
+  end)))");
+  for (const int expected : {1, 2, 3}) {
+    Step(0.5f);
+    EXPECT_EQ(RunLua("return stage").AsInteger(), expected);
+  }
+}
+
+}  // namespace
+}  // namespace Engine
