@@ -112,7 +112,7 @@ TEST_F(Scripts, GetAnErrorForEveryMisuse) {
       {"Data.GetItem(30).hpLimit:Add(1)", "read-only"},
       {"Data.GetItemMap():Remove(30)", "read-only"},
       {"Data.SortedKeysItemMap():Clear()", "read-only"},
-      {"return Data.GetItem(30).hpLimit[2]", "Index 2"},
+      {"return Data.GetItem(30).hpLimit[2]", "OutOfRangeError"},
   };
   for (const auto& [chunk, message] : cases) EXPECT_THAT(LuaErrorOf(chunk), HasSubstr(message)) << chunk;
 }
