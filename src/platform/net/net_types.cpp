@@ -1,5 +1,6 @@
 #include "platform/net/net_types.h"
 
+#include "platform/base/ordered_map.h"
 #include "platform/base/text.h"
 #include "platform/net/certificate_handler.h"
 #include "platform/net/web_request.h"

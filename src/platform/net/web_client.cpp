@@ -4,7 +4,6 @@
 #include <limits>
 
 #include "platform/base/clock.h"
-#include "platform/base/numbers.h"
 #include "platform/net/transfer.h"
 #include "platform/scene/world.h"
 
@@ -58,13 +57,6 @@ void WebClient::Step() {
   EndFinished();
   EndOverdue();
   std::erase_if(running_, [](const Running& running) { return HasEnded(*running.transfer); });
-}
-
-void WebClient::WaitForNetwork(double seconds) {
-  const auto has_begun = [](const Running& running) { return running.transfer->Handle() != nullptr; };
-  if (IsBusy() && std::ranges::all_of(running_, has_begun)) {
-    curl_multi_poll(multi_, nullptr, 0, ToInt(seconds * 1000), nullptr);
-  }
 }
 
 void WebClient::BeginWaiting() {

@@ -1,4 +1,5 @@
 // Loading from a package, and counting what is loaded.
+#include "platform/base/format.h"
 #include "platform/base/log.h"
 #include "platform/packages/package.h"
 #include "platform/reflect/convert.h"

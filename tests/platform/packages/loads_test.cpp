@@ -69,8 +69,7 @@ TEST_F(Loads, AnAsynchronousLoadEndsLaterUnlessTheAssetIsLoaded) {
 }
 
 TEST_F(Loads, ASceneBringsTheBundlesThatItDependsOn) {
-  source_.Write("ui/card.template.json",
-                R"({"name": "Card", "components": [{"type": "Label", "Text": "album/card"}]})");
+  source_.Write("ui/card.template.json", R"({"name": "Card", "Label": {"Text": "album/card"}})");
   source_.Write("scenes/album.scene.json", R"({"objects": [{"template": "ui/card"}]})");
   Ship();
   EXPECT_TRUE(package_->NeedsDownload("scenes/album"));
@@ -130,7 +129,7 @@ TEST_F(Loads, AScriptRunsAPackageOfItsOwn) {
     area:Initialize({ Mode = Engine.PlayMode.Host, Remote = remote })
     area:UpdateManifest("12"):OnCompleted(function()
       local downloader = area:CreateTagDownloader({ "album" }, { AtOnce = 4 })
-      downloader.Progressed:Add(function(progress) bytes = progress.CurrentBytes end)
+      downloader.Progressed:AddListener(function(progress) bytes = progress.CurrentBytes end)
       downloader:OnCompleted(function() text = area:LoadAssetSync("album/card", Engine.TextAsset).AssetObject.Text end)
       downloader:Begin()
     end)
