@@ -13,3 +13,6 @@ pkg_check_modules(Httplib REQUIRED IMPORTED_TARGET cpp-httplib)
 pkg_check_modules(Sdl REQUIRED IMPORTED_TARGET sdl2)
 # The C++ build of Lua: with the C build a Lua error would skip destructors.
 pkg_check_modules(Lua REQUIRED IMPORTED_TARGET lua5.4-c++)
+# Linked statically: the binding makes many tiny calls into it, and each would otherwise jump through a table.
+find_library(LUA_ARCHIVE liblua5.4-c++.a REQUIRED)
+set_target_properties(PkgConfig::Lua PROPERTIES INTERFACE_LINK_LIBRARIES "${LUA_ARCHIVE};${CMAKE_DL_LIBS}")

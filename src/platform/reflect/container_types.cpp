@@ -1,5 +1,7 @@
 // The members of every list, map and event. They take their object as a Value, since they serve all element types.
 
+#include <list>
+
 #include "platform/base/checked.h"
 #include "platform/base/format.h"
 #include "platform/reflect/describe.h"
@@ -55,6 +57,27 @@ bool Remove(const Value& list, const Value& element) {
   return index >= 0;
 }
 
+// The first element that `match` accepts, or nil.
+Value Find(const Value& list, const Value& match) {
+  const auto function = match.AsFunction();
+  for (const Value& element : ElementsOf(list)) {
+    if (CallFunction<bool>(*function, element)) return element;
+  }
+  return {};
+}
+
+// `compare(a, b)` is negative when a comes first. Equal elements keep their order, and an error leaves the list as it
+// was. A linked list is sorted because std::sort leaves its range when a script's comparison contradicts itself.
+void Sort(const Value& list, const Value& compare) {
+  const auto function = compare.AsFunction();
+  const std::vector<Value> elements = ElementsOf(list);
+  std::list<Value> sorted(elements.begin(), elements.end());
+  sorted.sort([&](const Value& a, const Value& b) { return CallFunction<double>(*function, a, b) < 0; });
+  if (Length(list) != sorted.size()) throw InvalidOperationError("The list was changed while it was being sorted");
+  size_t index = 0;
+  for (const Value& element : sorted) ListOf(list).Set(list, index++, element);
+}
+
 Value MapElement(const Value& map, const Value& key) { return MapOf(map).Find(map, key).value_or(Value()); }
 
 void SetMapElement(const Value& map, const Value& key, const Value& element) {
@@ -97,6 +120,8 @@ const Type& DescribeList() {
       .Method<&RemoveAt>("RemoveAt")
       .Method<&Remove>("Remove")
       .Method<&IndexOf>("IndexOf")
+      .Method<&Find>("Find")
+      .Method<&Sort>("Sort")
       .Method<[](const Value& list, const Value& element) { return IndexOf(list, element) >= 0; }>("Contains")
       .Method<[](const Value& list) { ListOf(list).Erase(list, 0, Length(list)); }>("Clear")
       .GetType();

@@ -40,6 +40,13 @@ struct Slot {
   static constexpr Parameter kParameter{&TypeOf<Plain>, Nullable<Plain>};
 
   static decltype(auto) Take(const Overload& overload, Arguments arguments, size_t index) {
+    if constexpr (std::floating_point<Plain>) {
+      if (arguments[index].Kind() == ValueKind::Number) return static_cast<Plain>(arguments[index].AsNumber());
+    }
+    return TakeChecked(overload, arguments, index);
+  }
+
+  static decltype(auto) TakeChecked(const Overload& overload, Arguments arguments, size_t index) {
     try {
       return Convert<Plain>::From(arguments[index]);
     } catch (const Error&) {
@@ -119,6 +126,13 @@ struct Signature {
     return parameters;
   }();
 
+  static constexpr uint32_t kFloats = [] {
+    uint32_t floats = 0;
+    [[maybe_unused]] size_t i = 0;
+    ((floats |= uint32_t{std::floating_point<P>} << kIndices[i++]), ...);
+    return floats;
+  }();
+
   template <class Wanted, class Held>
   static decltype(auto) Pass(Held&& held) {
     if constexpr (OutParameter<Wanted>) {
@@ -158,6 +172,7 @@ struct Signature {
     Overload overload{.thunk = &Thunk<I...>,
                       .data = reinterpret_cast<const void*>(function),
                       .parameters = {kParameters.data(), kInputs},
+                      .float_parameters = kFloats,
                       .is_static = is_static,
                       .variadic = (std::same_as<P, Arguments> || ...)};
     if constexpr (!std::is_void_v<R> && !Tuple<std::remove_cvref_t<R>>) overload.result = &TypeOf<R>;

@@ -104,7 +104,8 @@ class Overload {
   const Method* method = nullptr;
   std::span<const Parameter> parameters;  // Without out parameters and the variadic rest.
   const Type& (*result)() = nullptr;
-  std::vector<Value> defaults;  // Of the last parameters.
+  std::vector<Value> defaults;    // Of the last parameters.
+  uint32_t float_parameters = 0;  // A bit for each parameter that is a float.
   bool is_static = false;
   bool variadic = false;
 };

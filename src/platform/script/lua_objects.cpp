@@ -24,6 +24,19 @@ const Value& Self(lua_State* lua) {
 
 int CallBoundMethod(lua_State* lua) { return CallMethod(lua, Upvalue<Method>(lua, 1), 1); }
 
+// Most methods have one overload and are given exactly its arguments, so nothing has to be chosen or prepared.
+int CallOnlyOverload(lua_State* lua) {
+  const Overload& overload = Upvalue<Overload>(lua, 1);
+  const StackArguments arguments(lua, 1, overload.float_parameters);
+  StackResults results(lua);
+  if (Arguments(arguments).Count() == overload.parameters.size() && !arguments.MayHoldTables()) {
+    overload.thunk(overload, arguments, &results);
+  } else {
+    overload.method->Invoke(arguments, &results);
+  }
+  return results.Count();
+}
+
 // A key that is no member goes to the indexer, unless it is a name and the indexer takes none.
 int CallIndexer(lua_State* lua, std::string_view name) {
   const Type& type = *Self(lua).GetType();
@@ -209,8 +222,13 @@ void PushObject(lua_State* lua, const Value& object) {
 }
 
 void PushMethod(lua_State* lua, const Method& method) {
-  PushPointer(lua, &method);
-  lua_pushcclosure(lua, HostFunction<CallBoundMethod>, 1);
+  if (method.overloads.size() == 1 && method.overloads[0].defaults.empty()) {
+    PushPointer(lua, &method.overloads[0]);
+    lua_pushcclosure(lua, HostFunction<CallOnlyOverload>, 1);
+  } else {
+    PushPointer(lua, &method);
+    lua_pushcclosure(lua, HostFunction<CallBoundMethod>, 1);
+  }
 }
 
 int CallMethod(lua_State* lua, const Method& method, int first) {

@@ -85,6 +85,7 @@ Value ReadValue(lua_State* lua, int index) {
 }
 
 void StackArguments::ReadMany(lua_State* lua, int first) {
+  may_hold_tables_ = true;
   overflow_ = std::make_unique<Overflow>();
   overflow_->values.reserve(count_);
   for (size_t i = 0; i < count_; ++i) {

@@ -40,25 +40,29 @@ Value ReadValue(lua_State* lua, int index);
 // The values on the stack from `first` up, without copying strings or host objects.
 class StackArguments {
  public:
-  StackArguments(lua_State* lua, int first);
+  // A bit of `floats` says that the argument is wanted as a float, which saves asking whether it is an integer.
+  StackArguments(lua_State* lua, int first, uint32_t floats = 0);
   StackArguments(const StackArguments&) = delete;
   StackArguments& operator=(const StackArguments&) = delete;
   operator Arguments() const { return Arguments({pointers_, count_}); }
   const Value& operator[](size_t index) const { return Arguments(*this)[index]; }
+  bool MayHoldTables() const { return may_hold_tables_; }
 
  private:
   static constexpr size_t kFew = 10;
 
-  // Constructs only as many values as are used.
+  // Only the values that are used are constructed.
   struct Storage {
     Storage() {}
     ~Storage() {
-      while (used > 0) values[--used].~Value();
+      for (Value* value = values; owning != 0; owning >>= 1, ++value) {
+        if (owning & 1) value->~Value();
+      }
     }
     union {
       Value values[kFew];
     };
-    size_t used = 0;
+    uint32_t owning = 0;  // A bit for each value that may hold something; a number needs no destructor.
   };
 
   struct Overflow {
@@ -73,29 +77,29 @@ class StackArguments {
   std::unique_ptr<Overflow> overflow_;
   const Value** pointers_ = few_pointers_;
   size_t count_;
+  bool may_hold_tables_ = false;
 };
 
-inline StackArguments::StackArguments(lua_State* lua, int first) {
+[[gnu::always_inline]] inline StackArguments::StackArguments(lua_State* lua, int first, uint32_t floats) {
   const int top = lua_gettop(lua);
   count_ = top >= first ? static_cast<size_t>(top - first + 1) : 0;
   if (count_ > kFew) {
     ReadMany(lua, first);
     return;
   }
-  for (int index = first; index <= top; ++index) {
-    const Value*& pointer = few_pointers_[index - first];
-    Value* const place = &storage_.values[storage_.used];
+  for (int index = first, i = 0; index <= top; ++index, ++i, floats >>= 1) {
+    Value* const place = &storage_.values[i];
     const int type = lua_type(lua, index);
     if (type == LUA_TNUMBER) {
-      pointer = lua_isinteger(lua, index) ? new (place) Value(lua_tointeger(lua, index))
-                                          : new (place) Value(lua_tonumber(lua, index));
+      few_pointers_[i] = floats & 1 || !lua_isinteger(lua, index) ? new (place) Value(lua_tonumber(lua, index))
+                                                                  : new (place) Value(lua_tointeger(lua, index));
     } else if (const Box* box = type == LUA_TUSERDATA ? Box::Of(lua, index) : nullptr) {
-      pointer = &box->value;
-      continue;
+      few_pointers_[i] = &box->value;
     } else {
-      pointer = new (place) Value(ReadValue(lua, index));
+      few_pointers_[i] = new (place) Value(ReadValue(lua, index));
+      storage_.owning |= 1u << i;
+      may_hold_tables_ |= type == LUA_TTABLE;
     }
-    ++storage_.used;
   }
 }
 
