@@ -107,8 +107,8 @@ TEST_F(EventsTest, AButtonTakesPrimaryClicksAndSubmitsWhileInteractable) {
 TEST_F(EventsTest, ListenersMayFailOrDestroyTheirObject) {
   LoadCanvas(R"({ "name": "Go", "template": "ui/button", "EventTrigger": {} })");
   RunLua(R"(local go = Engine.SceneObject.Find("Go")
-            go:GetComponent(Engine.EventTrigger).PointerDown:Add(function(event) error("at " .. event.Position.x) end)
-            go:GetComponent(Engine.Button).OnClick:Add(function() go.Transform.Parent.Object:SetActive(false) end))");
+            go:GetComponent(Engine.EventTrigger).PointerDown:AddListener(function(event) error("at " .. event.Position.x) end)
+            go:GetComponent(Engine.Button).OnClick:AddListener(function() go:SetActive(false) end))");
   Get<Button>("Go").OnClick.Add([canvas = Named("Canvas")] { DestroyImmediate(canvas); });
   Click("Go");
   EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("at 400")));
