@@ -23,7 +23,7 @@ class GalleryTest : public ToolkitTest {
     RunLua(R"(
       Engine.SceneObject.Find("List"):GetComponent(Engine.RecyclingList):Initialize(60000, function(list, index)
         local row = list:NewItem("Row")
-        row:GetComponent(Engine.RichText).Text = "Level " .. index + 1
+        row:GetComponentInChildren(Engine.RichText).Text = "Level " .. index + 1
         return row
       end))");
     StepFrames(2);
@@ -36,8 +36,8 @@ TEST_F(GalleryTest, FitsTheWindowAtTwoSizes) {
   for (const auto& [width, height] : {std::pair(1280, 720), std::pair(1700, 1200)}) {
     Screen::SetResolution(width, height);
     Step();
-    Click("Title");
-    Click("Colour");
+    Click(width == 1280 ? "Colour" : "Notes");
+    Hit(KeyCode::A, {KeyCode::LeftControl});
     Gui::Label(Format("{0} x {1}", width, height), GuiStyle::Box());
     const Screenshot shot;
     shot.Save(Format("gallery-{0}", width));
