@@ -133,6 +133,16 @@ std::optional<Bytes> Files::TryRead(std::string_view path) {
 
 std::string Files::ReadText(std::string_view path) { return std::string(Text::WithoutByteOrderMark(Read(path))); }
 
+Bytes Files::ReadRange(std::string_view path, int64_t offset, size_t size) {
+  const int descriptor = OpenToRead(path);
+  if (descriptor < 0) Fail("read", path);
+  const ScopeExit closer([&] { close(descriptor); });
+  if (lseek(descriptor, Narrow<off_t>(offset), SEEK_SET) < 0) Fail("read", path);
+  Bytes bytes(size, '\0');
+  if (Fill(descriptor, bytes, path) != size) throw IoError(Format("cannot read {0}: it is too short", path));
+  return bytes;
+}
+
 void Files::ReadInPieces(std::string_view path, const std::function<void(std::string_view)>& take) {
   const int descriptor = OpenToRead(path);
   if (descriptor < 0) Fail("read", path);
@@ -258,7 +268,7 @@ FileWriter::FileWriter(std::string_view path, WriteOptions options) : path_(Nati
   CreateParent(path_);
   // A name may be taken by what a crashed process with the same id left behind.
   do {
-    draft_path_ = Paths::Combine(Paths::Directory(path_), Format(".{0}-{1}.draft", getpid(), ++drafts));
+    draft_path_ = Paths::Combine(Paths::Directory(path_), Format(".{0}-{1}{2}", getpid(), ++drafts, kDraftExtension));
     descriptor_ = open(draft_path_.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, options.owner_only ? 0600 : 0666);
   } while (descriptor_ < 0 && errno == EEXIST);
   if (descriptor_ < 0) Fail("write", path_);

@@ -29,6 +29,8 @@ class Files {
   static std::optional<Bytes> TryRead(std::string_view path);
   // Without a byte order mark.
   static std::string ReadText(std::string_view path);
+  // Exactly these bytes: a file that ends sooner is an error.
+  static Bytes ReadRange(std::string_view path, int64_t offset, size_t size);
   // For files too large to hold.
   static void ReadInPieces(std::string_view path, const std::function<void(std::string_view piece)>& take);
 
@@ -84,6 +86,9 @@ class Files {
 // Writes a file piece by piece. It appears at its path with Commit; without that, nothing is left behind.
 class FileWriter {
  public:
+  // Of the file that is being written. Only a process that is killed leaves one behind.
+  static constexpr std::string_view kDraftExtension = ".draft";
+
   explicit FileWriter(std::string_view path, WriteOptions options = {});
   FileWriter(const FileWriter&) = delete;
   FileWriter& operator=(const FileWriter&) = delete;

@@ -4,8 +4,8 @@
 #include <limits>
 
 #include "platform/base/clock.h"
-#include "platform/base/numbers.h"
 #include "platform/net/transfer.h"
+#include "platform/scene/world.h"
 
 namespace Engine {
 namespace {
@@ -15,7 +15,17 @@ constexpr int kRoundsPerStep = 8;
 
 bool HasEnded(Transfer& transfer) { return transfer.Response().result != WebResult::InProgress; }
 
+struct WorldClient {
+  WorldClient() {
+    World::OnPhase(Phase::Network, [this] { client->Step(); });
+  }
+
+  const std::shared_ptr<WebClient> client = std::make_shared<WebClient>();
+};
+
 }  // namespace
+
+const std::shared_ptr<WebClient>& WebClient::OfWorld() { return World::Get<WorldClient>().client; }
 
 WebClient::WebClient() {
   InitialiseCurl();
@@ -47,13 +57,6 @@ void WebClient::Step() {
   EndFinished();
   EndOverdue();
   std::erase_if(running_, [](const Running& running) { return HasEnded(*running.transfer); });
-}
-
-void WebClient::WaitForNetwork(double seconds) {
-  const auto has_begun = [](const Running& running) { return running.transfer->Handle() != nullptr; };
-  if (IsBusy() && std::ranges::all_of(running_, has_begun)) {
-    curl_multi_poll(multi_, nullptr, 0, ToInt(seconds * 1000), nullptr);
-  }
 }
 
 void WebClient::BeginWaiting() {

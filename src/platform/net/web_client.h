@@ -21,8 +21,6 @@ class WebClient {
 
   void Step();
   bool IsBusy() const { return !running_.empty(); }
-  // Sleeps until there is something to step, or the time is over. For loops whose frames are not paced.
-  void WaitForNetwork(double seconds);
 
   void Start(std::shared_ptr<Transfer> transfer);
   void Abort(Transfer& transfer);

@@ -27,6 +27,13 @@ void Overlay(std::vector<const M*>& members, const M* member) {
   }
 }
 
+// A type's own members have distinct names, so with nothing to hide they need no search; some types have a thousand.
+template <class M>
+void OverlayOwn(std::vector<const M*>& members, const std::vector<std::unique_ptr<M>>& own) {
+  const bool inherits = !members.empty();
+  for (const auto& member : own) inherits ? Overlay<M>(members, member.get()) : members.push_back(member.get());
+}
+
 }  // namespace
 
 std::string Member::FullName() const { return name.empty() ? owner->Name() : owner->Name() + "." + name; }
@@ -77,8 +84,8 @@ void Type::Complete() const {
   };
   for (const Base& base : bases_) inherit(*base.type);
   if (const Type* shared = ContainerMembers(*this)) inherit(*shared);
-  for (const auto& field : own_fields_) Overlay<Field>(fields, field.get());
-  for (const auto& method : own_methods_) Overlay<Method>(methods, method.get());
+  OverlayOwn(fields, own_fields_);
+  OverlayOwn(methods, own_methods_);
   // Somebody may be walking the old lists; they are replaced only when they have really changed.
   if (fields != fields_) fields_ = std::move(fields);
   if (methods != methods_) methods_ = std::move(methods);

@@ -1,0 +1,188 @@
+#include "config/store/store_types.h"
+
+#include <deque>
+
+#include <google/protobuf/descriptor.h>
+
+#include "config/store/data.h"
+#include "config/store/row_types.h"
+#include "platform/base/checked.h"
+#include "platform/reflect/describe.h"
+
+namespace gen::conf {
+namespace {
+
+using namespace conf_loader;
+using Engine::Parameter;
+using Engine::Value;
+
+// A script's call of one of Data's operations on one table. The tag is always the last parameter.
+class Query {
+ public:
+  Query(const Engine::Overload& overload, Engine::Arguments arguments)
+      : table(*static_cast<const TableInfo*>(overload.data)),
+        visitor(TableVisitor::Of(table.id)),
+        overload_(overload),
+        arguments_(arguments) {}
+
+  template <class T>
+  T Argument(size_t index) const {
+    try {
+      return Engine::FromValue<T>(arguments_[index]);
+    } catch (const Engine::Error&) {
+      overload_.RethrowForArgument(index);
+    }
+  }
+
+  std::string_view Tag() const {
+    return Argument<std::optional<std::string_view>>(overload_.parameters.size() - 1).value_or("");
+  }
+
+  std::shared_ptr<Engine::Callable> Function() const { return Argument<std::shared_ptr<Engine::Callable>>(0); }
+
+  TableVisitor::Predicate Predicate() const {
+    const auto function = Function();
+    if (!function) return nullptr;
+    return [function, this](const AnyRow& row) { return Engine::CallFunction<bool>(*function, Row(row)); };
+  }
+
+  Value Row(AnyRow row) const { return RowValue(table, std::move(row)); }
+
+  const TableInfo& table;
+  TableVisitor& visitor;
+
+ private:
+  const Engine::Overload& overload_;
+  Engine::Arguments arguments_;
+};
+
+Value GetCount(const Query& query) { return query.visitor.GetCount(query.Tag()); }
+Value GetFileName(const Query& query) { return Value::Borrow(query.table.file_name); }
+Value All(const Query& query) { return RowSetValue(query.table, query.visitor.All(query.Tag())); }
+Value SortedKeys(const Query& query) { return KeyListValue(query.visitor.SortedKeys(query.Tag())); }
+
+Value Keys(const Query& query) {
+  const RowSetPtr rows = query.visitor.All(query.Tag());
+  if (query.table.shape == TableShape::StringMap) return Engine::ToValue(rows->Keys().texts);
+  return Engine::ToValue(rows->Keys().numbers);
+}
+
+template <class Key>
+Value GetByKey(const Query& query) {
+  return query.Row(query.visitor.Get(query.Argument<Key>(0), query.Tag()));
+}
+
+Value GetByIndex(const Query& query) {
+  return query.Row(query.visitor.GetByIndex(query.Argument<int32_t>(0), query.Tag()));
+}
+
+Value GetOneByFilter(const Query& query) {
+  return query.Row(query.visitor.GetOneByFilter(query.Predicate(), query.Tag()));
+}
+
+Value GetByFilter(const Query& query) {
+  std::vector<Value> found;
+  for (AnyRow& row : query.visitor.GetByFilter(query.Predicate(), query.Tag()))
+    found.push_back(query.Row(std::move(row)));
+  return Engine::ToValue(std::move(found));
+}
+
+Value Range(const Query& query) {
+  const auto visit = query.Function();
+  const RowSetPtr rows = query.visitor.All(query.Tag());
+  for (size_t i = 0; visit && i < rows->Rows().size(); ++i) {
+    Engine::CallFunction(*visit, KeyValue(rows->Keys(), i), query.Row(rows->Rows()[i]));
+  }
+  return {};
+}
+
+constexpr Parameter kTag{&Engine::TypeOf<std::string>, true};
+constexpr Parameter kTagOnly[] = {kTag};
+constexpr Parameter kNumberAndTag[] = {{&Engine::TypeOf<int32_t>, false}, kTag};
+constexpr Parameter kTextAndTag[] = {{&Engine::TypeOf<std::string>, false}, kTag};
+constexpr Parameter kFunctionAndTag[] = {{&Engine::TypeOf<std::shared_ptr<Engine::Callable>>, true}, kTag};
+
+// `pattern` makes the operation's name of the table's name, {0}, and "Map" or "Slice", {1}.
+template <Value (*Run)(const Query&)>
+void AddQuery(Engine::Type& data, const TableInfo& table, std::string_view pattern,
+              std::span<const Parameter> parameters) {
+  const auto thunk = [](const Engine::Overload& overload, Engine::Arguments arguments, Engine::Results* results) {
+    const Value result = Run(Query(overload, arguments));
+    if (results) results->Add(result);
+  };
+  data.AddMethod(Engine::Format(pattern, table.name, table.IsMap() ? "Map" : "Slice"))
+      .Add({.thunk = thunk, .data = &table, .parameters = parameters, .is_static = true});
+}
+
+void AddQueries(Engine::Type& data, const TableInfo& table) {
+  AddQuery<GetCount>(data, table, "GetCount{0}{1}", kTagOnly);
+  AddQuery<GetFileName>(data, table, "GetFileName{0}{1}", {});
+  AddQuery<All>(data, table, "Get{0}{1}", kTagOnly);
+  AddQuery<Range>(data, table, "Range{0}{1}", kFunctionAndTag);
+  AddQuery<GetByFilter>(data, table, "Get{0}ByFilter", kFunctionAndTag);
+  AddQuery<GetOneByFilter>(data, table, "GetOne{0}ByFilter", kFunctionAndTag);
+  if (!table.IsMap()) return AddQuery<GetByIndex>(data, table, "Get{0}ByIndex", kNumberAndTag);
+
+  AddQuery<Keys>(data, table, "Keys{0}{1}", kTagOnly);
+  AddQuery<SortedKeys>(data, table, "SortedKeys{0}{1}", kTagOnly);
+  if (table.shape == TableShape::StringMap)
+    return AddQuery<GetByKey<std::string_view>>(data, table, "Get{0}", kTextAndTag);
+  AddQuery<GetByKey<int32_t>>(data, table, "Get{0}", kNumberAndTag);
+}
+
+// The host's registry gives rows without their type, which a script needs to read them.
+auto GetMapFunctions() {
+  Registry<Engine::Delegate<Value(std::optional<std::string>)>> functions;
+  for (const TableInfo& table : kCatalogue) {
+    functions[table.file_name] = [&table](const std::optional<std::string>& tag) {
+      return RowSetValue(table, Data::GetMapFunctions().at(table.file_name)(tag.value_or("")));
+    };
+  }
+  return functions;
+}
+
+void DescribeData(Engine::Type& type) {
+  Engine::ClassBuilder<Engine::NoInstances>(type)
+      .StaticProperty<&GetMapFunctions>("GetMapFunctions")
+      .StaticProperty<&Data::Loaders>("Loaders")
+      .StaticProperty<&Data::DataStreamProviderSetter>("DataStreamProviderSetter")
+      .StaticProperty<&Data::LazyLoaderSetter>("LazyLoaderSetter")
+      .Static<&Data::Clear>("Clear");
+  for (const TableInfo& table : kCatalogue) AddQueries(type, table);
+}
+
+void DescribeConfManager(Engine::Type& type) {
+  Engine::ClassBuilder<Engine::NoInstances>(type)
+      .StaticProperty<[] { return ConfManager::TagFoundation; }>("TagFoundation")
+      .StaticProperty<[] { return ConfManager::TagCommon; }>("TagCommon")
+      .StaticProperty<&ConfManager::NameList>("NameList")
+      .StaticProperty<&ConfManager::Loaders>("Loaders")
+      .StaticProperty<&ConfManager::DataStreamProviderSetter>("DataStreamProviderSetter")
+      .StaticProperty<&ConfManager::LazyLoaderSetter>("LazyLoaderSetter")
+      .StaticProperty<&ConfManager::OnDataNotFound, &ConfManager::SetOnDataNotFound>("OnDataNotFound")
+      .StaticProperty<&ConfManager::OnLazyLoadFailed, &ConfManager::SetOnLazyLoadFailed>("OnLazyLoadFailed")
+      .Static<&ConfManager::SetABDefault>("SetABDefault")
+      .Static<&ConfManager::SetABFallback>("SetABFallback")
+      .Static<&ConfManager::LockUpdate>("LockUpdate");
+}
+
+void DefineEnum(Engine::TypeRegistry& types, const std::string& name) {
+  [[clang::no_destroy]] static std::deque<Engine::EnumNames> all_names;
+  const auto& schema =
+      Engine::Deref(google::protobuf::DescriptorPool::generated_pool()->FindEnumTypeByName(name), name);
+  std::vector<Engine::EnumNames::Member> members;
+  for (int i = 0; i < schema.value_count(); ++i)
+    members.push_back({schema.value(i)->name(), schema.value(i)->number()});
+  types.Define(name, Engine::TypeKind::Enum).enum_names = &all_names.emplace_back(std::move(members));
+}
+
+}  // namespace
+
+void RegisterTypes(Engine::TypeRegistry& types) {
+  types.Define("gen.conf.conf_loader.Data").DescribeLater(DescribeData);
+  types.Define("gen.conf.conf_loader.ConfManager").DescribeLater(DescribeConfManager);
+  DefineEnum(types, "rawdata.BMMObjType");
+  DefineEnum(types, "rawdata.EHard");
+}
+
+}  // namespace gen::conf

@@ -1,0 +1,18 @@
+// The configuration store for scripts: gen.conf.conf_loader.Data and ConfManager, and the enumerations of rawdata.
+//
+//   local Data = gen.conf.conf_loader.Data
+//   for name, install in pairs(Data.LazyLoaderSetter) do install(read_table_file) end  -- name -> bytes, or nil
+//   local item = Data.GetItem(1001, "B")
+//   print(item.name, item.hpLimit[0], Data.GetMiscByIndex(0).BMMTokenReward[0].Value[1])
+#pragma once
+
+namespace Engine {
+class TypeRegistry;
+}
+
+namespace gen::conf {
+
+// Only names the types; their members are described when a script first asks.
+void RegisterTypes(Engine::TypeRegistry& types);
+
+}  // namespace gen::conf

@@ -1,0 +1,10 @@
+#pragma once
+
+namespace Engine {
+
+class TypeRegistry;
+
+// Web requests and their handlers.
+void RegisterNetTypes(TypeRegistry& types);
+
+}  // namespace Engine

@@ -1,0 +1,97 @@
+#include "platform/packages/downloader.h"
+
+#include "platform/base/clock.h"
+#include "platform/base/log.h"
+#include "platform/base/numbers.h"
+#include "platform/base/text.h"
+#include "platform/net/web_request.h"
+#include "platform/packages/package_store.h"
+#include "platform/scene/waits.h"
+
+namespace Engine {
+namespace {
+
+// A large bundle may take any time, as long as bytes keep coming.
+constexpr double kStallSeconds = 60;
+// After both addresses have failed.
+constexpr float kRetryPauseSeconds = 0.5f;
+
+}  // namespace
+
+Downloader::Downloader(std::shared_ptr<PackageStore> store, std::vector<Bundle> bundles, Source source,
+                       DownloadLimits limits)
+    : store_(std::move(store)), bundles_(std::move(bundles)), source_(source), limits_(limits) {
+  if (limits.at_once < 1 || limits.retries < 0)
+    throw OutOfRangeError("a download needs at least one transfer and one attempt");
+  std::erase_if(bundles_, [&](const Bundle& bundle) { return !IsWanted(bundle); });
+  progress_.total_count = Narrow<int32_t>(bundles_.size());
+  for (const Bundle& bundle : bundles_) progress_.total_bytes += bundle.size;
+}
+
+bool Downloader::IsWanted(const Bundle& bundle) const {
+  if (source_ == Source::Remote) return store_->NeedsDownload(bundle);
+  return store_->Mode() == PlayMode::Host && store_->IsBuiltIn(bundle) && !store_->IsCached(bundle);
+}
+
+void Downloader::Begin() {
+  if (Status() != PackageStatus::None) return;
+  if (bundles_.empty()) Succeed();
+  for (int32_t worker = 0; worker < limits_.at_once && next_ < bundles_.size(); ++worker) Own(Work());
+}
+
+Task<> Downloader::Work() {
+  while (!IsDone() && next_ < bundles_.size()) {
+    const Bundle& bundle = bundles_[next_++];
+    try {
+      co_await Fetch(bundle);
+    } catch (...) {
+      Fail(Format("cannot fetch the bundle of \"{0}\": {1}", bundle.name, ErrorMessage(std::current_exception())));
+      co_return;
+    }
+    ++progress_.current_count;
+    progress_.current_bytes += bundle.size;
+    Report();
+    if (progress_.current_count == progress_.total_count) Succeed();
+  }
+}
+
+// Another downloader may bring the bundle meanwhile, hence the question before each attempt.
+Task<> Downloader::Fetch(Bundle bundle) {
+  for (int32_t attempt = 0; IsWanted(bundle); ++attempt) {
+    const auto request = Request(bundle, attempt);
+    co_await Watch(request);
+    if (request->Ok()) co_return;
+    if (attempt == limits_.retries) throw IoError(request->ErrorText());
+    if (attempt % 2 == 1) co_await RealSeconds(kRetryPauseSeconds);
+  }
+}
+
+Task<> Downloader::Watch(std::shared_ptr<WebRequest> request) {
+  int64_t counted = 0;
+  for (double last_news = Clock::RealSeconds(); !request->IsDone(); co_await NextFrame()) {
+    if (request->DownloadedBytes() > counted) {
+      progress_.current_bytes += request->DownloadedBytes() - counted;
+      counted = request->DownloadedBytes();
+      last_news = Clock::RealSeconds();
+      Report();
+    } else if (Clock::RealSeconds() - last_news >= kStallSeconds) {
+      request->Abort();
+    }
+  }
+  progress_.current_bytes -= counted;
+}
+
+std::shared_ptr<WebRequest> Downloader::Request(const Bundle& bundle, int32_t attempt) const {
+  const bool remote = source_ == Source::Remote;
+  const std::string url = remote ? store_->RemoteUrl(bundle.FileName(), attempt)
+                                 : "file://" + Text::PercentEncode(store_->BuiltInPath(bundle), "/");
+  const auto request = std::make_shared<WebRequest>(url, "GET", store_->MakeReceiver(bundle));
+  request->remote_only = remote;
+  return request->Send();
+}
+
+void Downloader::Report() {
+  CatchAndLog([&] { progressed.Invoke(progress_); });
+}
+
+}  // namespace Engine

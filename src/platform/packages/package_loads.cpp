@@ -1,0 +1,151 @@
+// Loading from a package, and counting what is loaded.
+#include "platform/base/format.h"
+#include "platform/base/log.h"
+#include "platform/packages/package.h"
+#include "platform/reflect/convert.h"
+#include "platform/scene/content.h"
+#include "platform/scene/waits.h"
+#include "platform/scene/world.h"
+
+namespace Engine {
+namespace {
+
+// The asset is not to be had, which callers expect now and then; unlike a bad file, which is a fault of the content.
+LUMO_ERROR(UnavailableError, Error);
+
+Task<> LogFailure(Task<> work, std::string what) {
+  try {
+    co_await std::move(work);
+  } catch (const UnavailableError& error) {
+    Log::Warning(Format("{0}: {1}", what, error.Message()));
+    throw;
+  } catch (...) {
+    Log::Error(Format("{0}: {1}", what, DescribeError(std::current_exception())));
+    throw;
+  }
+}
+
+}  // namespace
+
+std::shared_ptr<AssetHandle> Package::LoadAssetSync(std::string location, const Type& type) {
+  return StartLoad({std::move(location), &type, LoadKind::Whole}, false);
+}
+
+std::shared_ptr<AssetHandle> Package::LoadAssetAsync(std::string location, const Type& type) {
+  return StartLoad({std::move(location), &type, LoadKind::Whole}, true);
+}
+
+std::shared_ptr<AssetHandle> Package::LoadSubAssetsSync(std::string location, const Type& type) {
+  return StartLoad({std::move(location), &type, LoadKind::Parts}, false);
+}
+
+std::shared_ptr<AssetHandle> Package::LoadSubAssetsAsync(std::string location, const Type& type) {
+  return StartLoad({std::move(location), &type, LoadKind::Parts}, true);
+}
+
+std::shared_ptr<AssetHandle> Package::LoadSceneAsync(std::string location, LoadSceneMode mode) {
+  const auto handle = NewHandle(std::move(location));
+  Track(handle, LoadScene(handle, mode));
+  return handle;
+}
+
+ContentLibrary& Package::Library() const {
+  Active();
+  return *libraries_.back();
+}
+
+std::shared_ptr<AssetHandle> Package::NewHandle(std::string location) {
+  Active();
+  const auto handle = std::make_shared<AssetHandle>(std::move(location));
+  handle->on_last_release_ = Guarded(this, [this] {
+    if (World::Exists() && !freeing_.IsRunning()) freeing_ = FreeReleased();
+  });
+  return handle;
+}
+
+std::shared_ptr<AssetHandle> Package::StartLoad(LoadKey key, bool later) {
+  const auto handle = NewHandle(std::get<std::string>(key));
+  Track(handle, Load(handle, std::move(key), later));
+  return handle;
+}
+
+void Package::Track(const std::shared_ptr<AssetHandle>& handle, Task<> work) {
+  handle->Run(
+      LogFailure(std::move(work), Format("cannot load \"{0}\" from the package {1}", handle->Location(), name_)));
+  if (handle->IsDone()) return;
+  pending_.push_back(handle);
+  handle->OnCompleted(Guarded(this, [this](const std::shared_ptr<PackageOperation>&) {
+    std::erase_if(pending_, [](const auto& load) { return load->IsDone(); });
+  }));
+}
+
+Task<> Package::Load(std::shared_ptr<AssetHandle> handle, LoadKey key, bool later) {
+  // A script may have destroyed a template.
+  if (const auto known = loaded_.find(key); known != loaded_.end() && known->second->object.IsDestroyed())
+    loaded_.erase(known);
+  if (!loaded_.contains(key)) {
+    if (later) co_await NextFrame();
+    co_await MakeLocal(handle->Location(), later);
+    loaded_.emplace(key, std::make_shared<LoadedAsset>(Import(key)));
+  }
+  handle->loaded_ = loaded_.at(key);
+  ++handle->loaded_->handles;
+}
+
+Task<> Package::LoadScene(std::shared_ptr<AssetHandle> handle, LoadSceneMode mode) {
+  co_await NextFrame();
+  const std::string& name = handle->Location();
+  co_await MakeLocal(Library().Locate(name, kSceneExtension) ? name : "scenes/" + name, true);
+  handle->loaded_ = std::make_shared<LoadedAsset>(ToValue(SceneManager::LoadScene(Library(), name, mode)));
+}
+
+Task<> Package::MakeLocal(std::string location, bool may_wait) {
+  if (unloads_running_ > 0) throw UnavailableError("the package is being unloaded");
+  if (!IsLocationValid(location)) throw UnavailableError("there is no such location");
+  if (!NeedsDownload(location)) co_return;
+  if (!may_wait) throw UnavailableError("it has not been downloaded");
+  const auto downloader = CreateLocationDownloader(location, {});
+  downloader->Begin();
+  co_await downloader;
+  if (!downloader->Succeeded()) throw UnavailableError(downloader->ErrorText());
+}
+
+LoadedAsset Package::Import(const LoadKey& key) const {
+  const auto& [location, type, kind] = key;
+  if (kind == LoadKind::Whole) {
+    Value object = Library().TryLoad(location, *type);
+    if (object.IsNil()) throw UnavailableError(Format("it is no {0}", type->ShortName()));
+    return {std::move(object)};
+  }
+  const auto whole = Library().TryLoad<Asset>(location);
+  if (!whole) throw UnavailableError("it is no asset");
+  auto parts = whole->SubAssets();
+  if (type != &ClassType<Object>()) {
+    std::erase_if(parts, [&](const auto& part) { return !ToValue(part).GetType()->IsA(*type); });
+  }
+  return {ToValue(whole), std::move(parts)};
+}
+
+// Once a frame at most, and not at once: an asset is often loaded again right after its release.
+Task<> Package::FreeReleased() {
+  co_await NextFrame();
+  std::erase_if(loaded_, [](const auto& entry) { return entry.second->handles == 0; });
+  for (const auto& library : libraries_) library->UnloadUnused();
+}
+
+std::shared_ptr<PackageOperation> Package::UnloadAllAssets() {
+  const auto operation = std::make_shared<PackageOperation>();
+  operation->Run(Unload());
+  return operation;
+}
+
+Task<> Package::Unload() {
+  ++unloads_running_;
+  for (const auto& handle : std::exchange(pending_, {})) handle->Release();
+  for (const auto& [key, loaded] : std::exchange(loaded_, {})) *loaded = {};
+  for (const auto& library : libraries_) library->UnloadAll();
+  co_await NextFrame();
+  --unloads_running_;
+}
+
+}  // namespace Engine

@@ -1,0 +1,178 @@
+#include "platform/packages/package_store.h"
+
+#include "platform/base/device.h"
+#include "platform/base/digest.h"
+#include "platform/base/files.h"
+#include "platform/base/log.h"
+#include "platform/base/numbers.h"
+#include "platform/base/paths.h"
+#include "platform/base/text.h"
+#include "platform/net/handlers.h"
+
+namespace Engine {
+namespace {
+
+// It does not wait for the disk, which would stall the frame: what a power cut damages is found before its use.
+class BundleReceiver final : public DownloadHandler {
+ public:
+  BundleReceiver(Bundle bundle, std::string path)
+      : bundle_(std::move(bundle)), file_(std::move(path), {.durable = false}) {}
+
+  void Receive(std::string_view piece) override {
+    received_ += std::ssize(piece);
+    if (received_ > bundle_.size) throw FormatError("the bundle is larger than the manifest says");
+    digest_.Add(piece);
+    file_.Receive(piece);
+  }
+
+  void Finish(const HttpResponse& response) override {
+    if (response.Ok() && (received_ != bundle_.size || Text::ToHex(digest_.Finish()) != bundle_.hash)) {
+      file_.Finish({.result = WebResult::DataProcessingError});
+      throw FormatError("the bundle does not match the manifest");
+    }
+    file_.Finish(response);
+  }
+
+ private:
+  Bundle bundle_;
+  FileDownloadHandler file_;
+  Sha256Stream digest_;
+  int64_t received_ = 0;
+};
+
+bool HasSizeOf(const Bundle& bundle, const std::string& path) {
+  return Files::Exists(path) && Files::Size(path) == bundle.size;
+}
+
+bool HasHashOf(const Bundle& bundle, const std::string& path) {
+  Sha256Stream digest;
+  Files::ReadInPieces(path, [&](std::string_view piece) { digest.Add(piece); });
+  return Text::ToHex(digest.Finish()) == bundle.hash;
+}
+
+// They only waste room, so a failure here must not keep the game from starting.
+void DeleteDrafts(const std::string& folder) try {
+  for (const std::string& name : Files::List(folder)) {
+    if (name.ends_with(FileWriter::kDraftExtension)) Files::Delete(Paths::Combine(folder, name));
+  }
+} catch (const IoError& error) {
+  Log::Warning(error.Message());
+}
+
+}  // namespace
+
+PackageStore::PackageStore(std::string package, PackageOptions options)
+    : package_(std::move(package)), options_(std::move(options)) {
+  using PackageFiles::kDefaultFolderName;
+  if (Mode() == PlayMode::LooseFiles) {
+    if (!Files::DirectoryExists(Folder()))
+      throw FileNotFoundError(Format("there is no content folder \"{0}\"", Folder()));
+    return;
+  }
+  if (Folder().empty()) options_.folder = Paths::Combine(Device::ContentDirectory(), kDefaultFolderName, package_);
+  if (Mode() == PlayMode::Offline) return;
+  if (Mode() != PlayMode::Host) throw OutOfRangeError(Format("there is no play mode {0}", Mode()));
+  if (!options_.remote) throw ArgumentError("host mode needs remote services");
+  if (options_.cache_root.empty()) options_.cache_root = Paths::Combine(Device::HomeDirectory(), kDefaultFolderName);
+  DeleteDrafts(BundleFolder());
+}
+
+std::string PackageStore::RemoteUrl(const std::string& file_name, int32_t attempt) const {
+  return attempt % 2 == 0 ? options_.remote->GetMainUrl(file_name) : options_.remote->GetFallbackUrl(file_name);
+}
+
+std::string PackageStore::ManifestFolder() const {
+  return Paths::Combine(options_.cache_root, PackageFiles::kManifestFolderName);
+}
+
+std::string PackageStore::BundleFolder() const { return Paths::Combine(options_.cache_root, "Bundles", package_); }
+std::string PackageStore::CachedPath(const Bundle& bundle) const {
+  return Paths::Inside(BundleFolder(), bundle.FileName());
+}
+std::string PackageStore::BuiltInPath(const Bundle& bundle) const { return Paths::Inside(Folder(), bundle.FileName()); }
+
+std::optional<Manifest> PackageStore::FindManifest(const std::string& version) const {
+  if (Mode() == PlayMode::LooseFiles) return ListLooseFiles(version);
+  PackageFiles::CheckName(version);
+  if (Mode() == PlayMode::Offline) return ReadManifest(Folder(), version);
+  for (const std::string& folder : {Folder(), ManifestFolder()}) {
+    if (!Files::Exists(Paths::Combine(folder, PackageFiles::HashFileName(package_, version)))) continue;
+    try {
+      return ReadManifest(folder, version);
+    } catch (const Error& error) {
+      Log::Warning(Format("package {0} {1} in {2}: {3}", package_, version, folder, error.Message()));
+    }
+  }
+  return std::nullopt;
+}
+
+Manifest PackageStore::AdmitManifest(const std::string& version, std::string_view text,
+                                     std::string_view hash_file) const {
+  Manifest manifest = ParseManifest(version, text, hash_file);
+  // The hash file comes last: where it is, the manifest is too.
+  Files::Write(Paths::Inside(ManifestFolder(), PackageFiles::ManifestFileName(package_, version)), text);
+  Files::Write(Paths::Inside(ManifestFolder(), PackageFiles::HashFileName(package_, version)), hash_file);
+  return manifest;
+}
+
+Manifest PackageStore::ParseManifest(const std::string& version, std::string_view text,
+                                     std::string_view hash_file) const {
+  Manifest manifest = Manifest::Parse(text, hash_file);
+  if (manifest.package != package_ || manifest.version != version) {
+    throw FormatError(Format("the manifest is that of {0} {1}", manifest.package, manifest.version));
+  }
+  return manifest;
+}
+
+Manifest PackageStore::ReadManifest(const std::string& folder, const std::string& version) const {
+  return ParseManifest(version, Files::Read(Paths::Inside(folder, PackageFiles::ManifestFileName(package_, version))),
+                       Files::Read(Paths::Inside(folder, PackageFiles::HashFileName(package_, version))));
+}
+
+// Loose files count as one bundle, which is never fetched or read.
+Manifest PackageStore::ListLooseFiles(const std::string& version) const {
+  Manifest manifest{package_, version, {Bundle()}};
+  for (std::string& path : Files::ListRecursive(Folder())) manifest.files.push_back({std::move(path)});
+  return manifest;
+}
+
+bool PackageStore::IsBuiltIn(const Bundle& bundle) const {
+  return !damaged_built_in_.contains(bundle.hash) && HasSizeOf(bundle, BuiltInPath(bundle));
+}
+
+bool PackageStore::IsCached(const Bundle& bundle) const {
+  return Mode() == PlayMode::Host && HasSizeOf(bundle, CachedPath(bundle));
+}
+
+bool PackageStore::NeedsDownload(const Bundle& bundle) const {
+  return Mode() == PlayMode::Host && !sound_paths_.contains(bundle.hash) && !IsCached(bundle) && !IsBuiltIn(bundle);
+}
+
+std::shared_ptr<DownloadHandler> PackageStore::MakeReceiver(const Bundle& bundle) const {
+  return std::make_shared<BundleReceiver>(bundle, CachedPath(bundle));
+}
+
+Bytes PackageStore::Read(const Bundle& bundle, const PackedFile& file) {
+  if (!sound_paths_.contains(bundle.hash)) sound_paths_.Add(bundle.hash, FindSoundCopy(bundle));
+  try {
+    return Files::ReadRange(sound_paths_.at(bundle.hash), file.offset, Narrow<size_t>(file.size));
+  } catch (const IoError&) {
+    // The system may clear a cache at any time.
+    sound_paths_.erase(bundle.hash);
+    throw;
+  }
+}
+
+std::string PackageStore::FindSoundCopy(const Bundle& bundle) {
+  if (IsCached(bundle)) {
+    if (HasHashOf(bundle, CachedPath(bundle))) return CachedPath(bundle);
+    Files::Delete(CachedPath(bundle));
+  }
+  if (IsBuiltIn(bundle)) {
+    if (HasHashOf(bundle, BuiltInPath(bundle))) return BuiltInPath(bundle);
+    damaged_built_in_.Add(bundle.hash);
+  }
+  throw IoError(Format("the bundle of \"{0}\" is missing or damaged", bundle.name));
+}
+
+}  // namespace Engine

@@ -1,0 +1,62 @@
+// A package's files on this device: those built into the application, and the cache.
+//
+// Nothing enters the cache unverified or half written. A bundle is checked once more before its first use in a process,
+// since a disk may lose what it was given; one that fails then counts as absent, and can be downloaded again.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "platform/base/bytes.h"
+#include "platform/base/ordered_map.h"
+#include "platform/packages/manifest.h"
+#include "platform/packages/package_options.h"
+
+namespace Engine {
+
+class DownloadHandler;
+
+class PackageStore {
+ public:
+  // Raises an error when the options do not suit their mode.
+  PackageStore(std::string package, PackageOptions options);
+
+  const std::string& PackageName() const { return package_; }
+  PlayMode Mode() const { return options_.mode; }
+  const std::string& Folder() const { return options_.folder; }
+  // Attempts go to the main and the fallback address by turns. Host mode only.
+  std::string RemoteUrl(const std::string& file_name, int32_t attempt) const;
+
+  // The built-in manifest of this version, or else the cached one. Failing that, nothing in host mode, where it can be
+  // fetched, and an error otherwise.
+  std::optional<Manifest> FindManifest(const std::string& version) const;
+  // Checks a fetched manifest and keeps it in the cache.
+  Manifest AdmitManifest(const std::string& version, std::string_view text, std::string_view hash_file) const;
+
+  std::string BuiltInPath(const Bundle& bundle) const;
+  bool IsBuiltIn(const Bundle& bundle) const;
+  bool IsCached(const Bundle& bundle) const;
+  bool NeedsDownload(const Bundle& bundle) const;
+  // Takes a reply into the cache, if it is exactly this bundle.
+  std::shared_ptr<DownloadHandler> MakeReceiver(const Bundle& bundle) const;
+
+  // Raises IoError when there is no sound copy of the bundle.
+  Bytes Read(const Bundle& bundle, const PackedFile& file);
+
+ private:
+  std::string ManifestFolder() const;
+  std::string BundleFolder() const;
+  std::string CachedPath(const Bundle& bundle) const;
+  Manifest ParseManifest(const std::string& version, std::string_view text, std::string_view hash_file) const;
+  Manifest ReadManifest(const std::string& folder, const std::string& version) const;
+  Manifest ListLooseFiles(const std::string& version) const;
+  std::string FindSoundCopy(const Bundle& bundle);
+
+  std::string package_;
+  PackageOptions options_;
+  OrderedMap<std::string, std::string> sound_paths_;  // By hash.
+  OrderedSet<std::string> damaged_built_in_;
+};
+
+}  // namespace Engine

@@ -1,0 +1,99 @@
+#include "platform/net/web_request.h"
+
+#include "platform/net/net_types.h"
+#include "platform/scene/waits.h"
+#include "tests/support/scene/scene_test.h"
+#include "tools/servers/local_servers.h"
+
+namespace Engine {
+namespace {
+
+using Servers::Reply;
+using Servers::Request;
+
+class WebRequests : public Testing::SceneTest {
+ protected:
+  WebRequests() : SceneTest({RegisterNetTypes}) {
+    host_.Post("/echo", [](const Request& request) {
+      return Reply{200, request.body, {{"Content-Type", request.headers.Get("Content-Type").value_or("none")}}};
+    });
+  }
+  std::shared_ptr<WebRequest> Finished(const std::shared_ptr<WebRequest>& request) {
+    EXPECT_FALSE(request->Send()->IsDone());
+    EXPECT_TRUE(StepUntil([&] { return request->IsDone(); }));
+    return request;
+  }
+  std::string Echo() const { return host_.Origin() + "/echo"; }
+
+  Servers::LocalServers servers_{home.Path("servers")};
+  Servers::Host& host_ = servers_.GetHost("game");
+};
+
+TEST_F(WebRequests, ATaskAwaitsALargeReply) {
+  const Bytes large(3'000'000, 'x');
+  const auto task = [](std::shared_ptr<WebRequest> request) -> Task<Bytes> {
+    co_await request->Send();
+    co_return request->Data();
+  }(WebRequest::Post(Echo(), large));
+  ASSERT_TRUE(StepUntil([&] { return task.IsDone(); }));
+  EXPECT_TRUE(task.Result() == large);
+}
+
+TEST_F(WebRequests, TextIsDecodedFromTheRepliesCharacterSet) {
+  EXPECT_EQ(Finished(WebRequest::Post(Echo(), "caf\xE9", "text/plain; charset=ISO-8859-1"))->Text(), "café");
+  EXPECT_EQ(Finished(WebRequest::Post(Echo(),
+                                      "\xEF\xBB\xBF"
+                                      "é\xFF",
+                                      "text/plain; charset=unknown"))
+                ->Text(),
+            "é\uFFFD");
+}
+
+TEST_F(WebRequests, LocalFilesAndBadAddressesEndInALaterFrameToo) {
+  const std::string path = home.Write("a+b#c", "local");
+  EXPECT_EQ(Finished(WebRequest::Get("file://" + path))->Text(), "local");
+  EXPECT_TRUE(Finished(WebRequest::GetFile("jar:file://" + home.Path("a%2Bb%23c"), home.Path("new/copy")))->Ok());
+  EXPECT_EQ(home.Read("new/copy"), "local");
+  EXPECT_EQ(Finished(WebRequest::Get("file://" + home.Path("none")))->ResponseCode(), 404);
+  EXPECT_EQ(Finished(WebRequest::Get(""))->Result(), WebResult::ConnectionError);
+
+  const auto from_a_reply = WebRequest::Get("file://" + path);
+  from_a_reply->remote_only = true;
+  EXPECT_EQ(Finished(from_a_reply)->Result(), WebResult::ConnectionError);
+}
+
+TEST_F(WebRequests, TimeOutByTheHostsClockAndCanBeAbortedOrDropped) {
+  host_.Hold();
+  const auto timed = WebRequest::Post(Echo(), "");
+  timed->timeout = 60;
+  timed->Send();
+  const auto aborted = WebRequest::Post(Echo(), "")->Send();
+  auto dropped = WebRequest::Post(Echo(), "")->Send();
+  ASSERT_TRUE(StepUntil([&] { return host_.HeldCount() == 3; }));
+
+  dropped.reset();
+  aborted->Abort();
+  EXPECT_EQ(aborted->ErrorText(), "Request aborted");
+  Step(59);
+  EXPECT_FALSE(timed->IsDone());
+  Step(1);
+  EXPECT_EQ(std::pair(timed->Result(), timed->ErrorText()),
+            std::pair(WebResult::ConnectionError, std::string("Request timeout")));
+  EXPECT_THROW(timed->Send(), InvalidOperationError);
+}
+
+TEST_F(WebRequests, AScriptBuildsAndReadsOne) {
+  RunLua("url = '" + Echo() + R"('
+    request = Engine.WebRequest(url, "POST", Engine.BufferDownloadHandler(), Engine.RawUploadHandler("a\0b"))
+    request:SetRequestHeader("X-Token", "t")
+    request:Send())");
+  ASSERT_TRUE(StepUntil([&] { return RunLua("return request.IsDone").AsBool(); }));
+  EXPECT_EQ(LuaErrorOf(R"(
+    assert(request.Result == Engine.WebResult.Success and request.ResponseCode == 200 and request.Error == nil)
+    assert(request.DownloadHandler.Data == "a\0b" and request:GetResponseHeader("content-type") == "none"))"),
+            "");
+  EXPECT_EQ(host_.Requests().at(0).headers.Get("X-Token"), "t");
+}
+
+}  // namespace
+}  // namespace Engine

@@ -1,0 +1,144 @@
+#include "platform/base/text.h"
+#include "platform/reflect/describe.h"
+#include "tests/platform/packages/package_fixture.h"
+
+namespace Engine {
+namespace {
+
+using testing::HasSubstr;
+
+// An asset with a part for each word of its file.
+struct Sheet final : Asset {
+  std::vector<std::shared_ptr<Asset>> SubAssets() const override { return parts; }
+  std::vector<std::shared_ptr<Asset>> parts;
+};
+
+std::shared_ptr<Asset> ImportSheet(const ImportedFile& file) {
+  const auto sheet = std::make_shared<Sheet>();
+  for (const std::string& word : Text::Split(file.bytes, " "))
+    sheet->parts.emplace_back(std::make_shared<TextAsset>(word))->SetName(word);
+  return sheet;
+}
+
+struct Label final : Component {
+  std::shared_ptr<TextAsset> text;
+};
+
+void RegisterTestTypes(TypeRegistry& types) {
+  types.Class<Sheet, Asset>("Tests.Sheet").With(Importer{{".sheet"}, &ImportSheet});
+  types.Class<Label, Component>("Tests.Label").Field<&Label::text>("Text");
+}
+
+class Loads : public PackageFixture {
+ protected:
+  Loads() { Types().Include(RegisterTestTypes); }
+
+  const Type& text_ = ClassType<TextAsset>();
+};
+
+TEST_F(Loads, AnAssetStaysUntilItsLastHandleIsReleased) {
+  const auto first = package_->LoadAssetSync("text/hello", text_);
+  const auto second = package_->LoadAssetSync("text/hello", text_);
+  EXPECT_EQ(first->AssetObject(), second->AssetObject());
+  const std::weak_ptr<const void> asset = first->AssetObject().Owner();
+
+  first->Release();
+  first->Release();
+  StepFrames(2);
+  EXPECT_TRUE(first->AssetObject().IsNil());
+  EXPECT_EQ(TextOf(*second), "hello");
+  second->Release();
+  StepFrames(2);
+  EXPECT_TRUE(asset.expired());
+}
+
+TEST_F(Loads, AnAsynchronousLoadEndsLaterUnlessTheAssetIsLoaded) {
+  std::vector<std::string> heard;
+  const auto listen = [&](const char* location) {
+    const auto handle = package_->LoadAssetAsync(location, text_);
+    handle->OnCompleted([&](const auto& load) { heard.push_back(TextOf(static_cast<AssetHandle&>(*load))); });
+    return handle;
+  };
+  listen("text/hello");
+  listen("text/hell");
+  listen("lua/main")->Release();
+  EXPECT_TRUE(heard.empty());
+  StepFrames(2);
+  listen("text/hello");
+  EXPECT_THAT(heard, testing::ElementsAre("hello", "failed: there is no such location", "hello"));
+}
+
+TEST_F(Loads, ASceneBringsTheBundlesThatItDependsOn) {
+  source_.Write("ui/card.template.json", R"({"name": "Card", "Label": {"Text": "album/card"}})");
+  source_.Write("scenes/album.scene.json", R"({"objects": [{"template": "ui/card"}]})");
+  Ship();
+  EXPECT_TRUE(package_->NeedsDownload("scenes/album"));
+  EXPECT_THAT(package_->LoadAssetSync("ui/card", ClassType<SceneObject>())->ErrorText(),
+              HasSubstr("not been downloaded"));
+
+  ASSERT_EQ(Await(package_->LoadSceneAsync("album", LoadSceneMode::Additive))->ErrorText(), "");
+  EXPECT_EQ(Find("Card")->GetComponent<Label>()->text->GetBytes(), "card");
+  EXPECT_FALSE(package_->NeedsDownload("scenes/album"));
+}
+
+TEST_F(Loads, SubAssetsComeByTypeOrByName) {
+  source_.Write("ui/words.sheet", "one two");
+  Ship();
+  EXPECT_EQ(package_->LoadSubAssetsSync("ui/words", text_)->SubAssets().size(), 2u);
+  EXPECT_TRUE(package_->LoadSubAssetsSync("ui/words", ClassType<Sheet>())->SubAssets().empty());
+  EXPECT_EQ(LoadText(*package_, "ui/words#two"), "two");
+  EXPECT_EQ(LoadText(*package_, "ui/words"), "failed: it is no TextAsset");
+}
+
+TEST_F(Loads, UnloadingReleasesEveryHandleAndLocksLoadingMeanwhile) {
+  const auto held = package_->LoadAssetSync("text/hello", text_);
+  const std::weak_ptr<const void> asset = held->AssetObject().Owner();
+  package_->LoadAssetAsync("lua/main", text_)->OnCompleted([](const auto&) { ADD_FAILURE() << "called back"; });
+
+  const auto unload = package_->UnloadAllAssets();
+  EXPECT_TRUE(asset.expired());
+  EXPECT_THAT(LoadText(*package_, "text/hello"), HasSubstr("being unloaded"));
+  Await(unload);
+  const auto again = package_->LoadAssetSync("text/hello", text_);
+  held->Release();
+  StepFrames(2);
+  EXPECT_EQ(TextOf(*again), "hello");
+}
+
+TEST_F(Loads, LooseAndOfflineModesNeedNoServer) {
+  for (const PackageOptions& options :
+       {PackageOptions{PlayMode::LooseFiles, source_.Path()}, {PlayMode::Offline, home.Path("built-in")}}) {
+    const auto package = std::make_shared<Package>("Default");
+    EXPECT_THROW(package->LoadAssetSync("text/hello", text_), InvalidOperationError);
+    EXPECT_TRUE(package->Initialize(options)->Succeeded());
+    EXPECT_TRUE(package->UpdateManifest(package->RequestVersion()->Version())->Succeeded());
+    EXPECT_EQ(LoadText(*package, "text/hello.txt"), "hello");
+    EXPECT_FALSE(package->NeedsDownload("album/card"));
+    EXPECT_FALSE(package->IsLocationValid("text"));
+  }
+  const auto misconfigured = std::make_shared<Package>("Default");
+  EXPECT_THAT(misconfigured->Initialize({PlayMode::Host})->ErrorText(), HasSubstr("remote services"));
+  EXPECT_EQ(misconfigured->InitializeStatus(), PackageStatus::Failed);
+}
+
+TEST_F(Loads, AScriptRunsAPackageOfItsOwn) {
+  Pack::PackContent({source_.Path(), cdn_.PathOf("ovk"), "12", "Area"});
+  AssetManager::Initialize();
+  CallFunction(*RunLua(R"(return function(remote)
+    local area = Engine.AssetManager.CreatePackage("Area")
+    area:Initialize({ Mode = Engine.PlayMode.Host, Remote = remote })
+    area:UpdateManifest("12"):OnCompleted(function()
+      local downloader = area:CreateTagDownloader({ "album" }, { AtOnce = 4 })
+      downloader.Progressed:AddListener(function(progress) bytes = progress.CurrentBytes end)
+      downloader:OnCompleted(function() text = area:LoadAssetSync("album/card", Engine.TextAsset).AssetObject.Text end)
+      downloader:Begin()
+    end)
+  end)")
+                    .AsFunction(),
+               HostOptions().remote);
+  ASSERT_TRUE(StepUntil([&] { return !RunLua("return text").IsNil() || !log.Errors().empty(); }));
+  EXPECT_EQ(RunLua("return text .. bytes").AsString(), "card4");
+}
+
+}  // namespace
+}  // namespace Engine

@@ -1,0 +1,192 @@
+#include "platform/base/text.h"
+#include "tests/platform/packages/package_fixture.h"
+
+namespace Engine {
+namespace {
+
+using Servers::Reply;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class Updates : public PackageFixture {
+ protected:
+  // Publishes version 105, in which only the script differs, and gives the name of the script's bundle.
+  std::string PublishNewScript() {
+    Await(package_->CreateDownloader({}));
+    Files::Move(home.Path("packages/Bundles/Default/" + CachedBundles().at(0)),
+                home.Path("built-in/" + CachedBundles().at(0)));
+    cdn_.Main().ForgetRequests();
+    source_.Write("lua/main.lua", "new script");
+    return Publish("105").BundlesFor("lua/main").at(0).FileName();
+  }
+  std::shared_ptr<Downloader> DownloaderOf105(DownloadLimits limits = {}) {
+    return Await(package_->PrepareVersion("105"))->CreateDownloader(limits);
+  }
+};
+
+TEST_F(Updates, FetchOnlyWhatChangedAndLeaveTheRunningVersionAlone) {
+  const std::string bundle = PublishNewScript();
+  EXPECT_EQ(Await(package_->RequestVersion())->Version(), "105");
+  EXPECT_TRUE(Await(DownloaderOf105())->Succeeded());
+  EXPECT_THAT(CachedBundles(), ElementsAre(bundle));
+  EXPECT_EQ(cdn_.Main().Requests().size(), 4u) << "the marker, the manifest, its hash and one bundle";
+  const auto old = package_->LoadAssetSync("lua/main", ClassType<TextAsset>());
+
+  cdn_.Main().SetDown(true);
+  cdn_.Mirror().SetDown(true);
+  EXPECT_TRUE(package_->UpdateManifest("105")->Succeeded());
+  EXPECT_EQ(LoadText(*package_, "lua/main"), "new script");
+  EXPECT_EQ(LoadText(*package_, "text/hello"), "hello");
+  EXPECT_EQ(TextOf(*old), "old script");
+}
+
+TEST_F(Updates, KeepToTheLimitAndReportProgress) {
+  for (int i = 0; i < 9; ++i) source_.Write(Format("more/{0}/file.txt", i), Bytes(1000, static_cast<char>('a' + i)));
+  source_.Write("more/twin/file.txt", Bytes(1000, 'a'));
+  Publish("105");
+  const auto downloader = DownloaderOf105({.at_once = 6});
+  std::set<int32_t> counts;
+  downloader->progressed.Add([&](DownloadProgress progress) {
+    EXPECT_LE(progress.current_bytes, progress.total_bytes);
+    counts.insert(progress.current_count);
+  });
+  cdn_.Main().Hold();
+  downloader->Begin();
+  ASSERT_TRUE(StepUntil([&] { return cdn_.Main().HeldCount() >= 6; }));
+  StepFrames(50);
+  EXPECT_EQ(cdn_.Main().HeldCount(), 6);
+
+  cdn_.Main().Release();
+  EXPECT_TRUE(Await(downloader)->Succeeded());
+  counts.erase(0);
+  EXPECT_THAT(counts, ElementsAre(1, 2, 3, 4, 5, 6, 7, 8, 9, 10));
+  EXPECT_EQ(downloader->Progress().current_bytes, 9004);
+}
+
+TEST_F(Updates, ComeFromTheMirrorWhenTheCdnIsDownOrSilent) {
+  PublishNewScript();
+  cdn_.Main().SetDown(true);
+  const auto downloader = DownloaderOf105();
+  cdn_.Main().SetDown(false);
+  cdn_.Main().Hold();
+  downloader->Begin();
+  Step(60);
+  EXPECT_TRUE(Await(downloader)->Succeeded());
+  EXPECT_EQ(cdn_.Mirror().Requests().size(), 3u);
+}
+
+TEST_F(Updates, PreparingEndsWithinItsTimeOut) {
+  cdn_.Main().Hold();
+  cdn_.Mirror().Hold();
+  const auto preparation = package_->PrepareVersion("105", 60);
+  Step(30);
+  EXPECT_FALSE(preparation->IsDone());
+  Step(30);
+  EXPECT_THAT(preparation->ErrorText(), HasSubstr("timeout"));
+  EXPECT_THROW(preparation->CreateDownloader({}), InvalidOperationError);
+}
+
+TEST_F(Updates, ABadBundleNeverEntersTheCache) {
+  const std::string path = "/ovk/" + PublishNewScript();
+  const std::function<void(Reply&)> faults[] = {
+      [](Reply& reply) { reply.body[0] ^= 1; }, [](Reply& reply) { reply.body.pop_back(); },
+      [](Reply& reply) { reply.body += "x"; },  [](Reply& reply) { reply.cut_after = 3; },
+      [](Reply& reply) { reply.body.clear(); }, [](Reply& reply) { reply.status = 500; }};
+  for (const auto& fault : faults) {
+    for (Servers::Host* host : {&cdn_.Main(), &cdn_.Mirror()}) {
+      host->ClearFaults();
+      host->ForgetRequests();
+      host->Tamper(path, fault);
+    }
+    EXPECT_THAT(Await(DownloaderOf105({.retries = 3}))->ErrorText(), HasSubstr("\"lua\""));
+    EXPECT_EQ(cdn_.Main().Requests(path).size() + cdn_.Mirror().Requests(path).size(), 4u);
+    EXPECT_THAT(CachedBundles(), IsEmpty());
+  }
+}
+
+TEST_F(Updates, ABadManifestNeverEntersTheCache) {
+  const Manifest good = Publish("105");
+  const std::pair<const char*, std::function<void(Manifest&)>> faults[] = {
+      {"other than a hash", [](Manifest& m) { m.bundles[0].hash = Text::PadLeft("/../../evil", 64, 'a'); }},
+      {"leaves the package", [](Manifest& m) { m.files[0].path = "../a"; }},
+      {"unknown bundle", [](Manifest& m) { m.files[0].bundle = 99; }},
+      {"unknown bundle", [](Manifest& m) { m.files[0].dependencies = {99}; }},
+      {"outside its bundle", [](Manifest& m) { m.files[0].offset = INT64_MAX; }},
+      {"impossible size", [](Manifest& m) { m.bundles[0].size = -1; }},
+      {"in order", [](Manifest& m) { m.files.push_back(m.files[0]); }},
+      {"that of Default 99", [](Manifest& m) { m.version = "99"; }}};
+  for (const auto& [complaint, spoil] : faults) {
+    Manifest bad = good;
+    spoil(bad);
+    Files::Write(cdn_.PathOf("ovk/Default_105.manifest"), bad.ToJson());
+    Files::Write(cdn_.PathOf("ovk/Default_105.hash"), PackageFiles::HashOf(bad.ToJson()));
+    EXPECT_THAT(Await(package_->UpdateManifest("105"))->ErrorText(), HasSubstr(complaint));
+  }
+  Files::Write(cdn_.PathOf("ovk/Default_105.manifest"), good.ToJson());
+  EXPECT_THAT(Await(package_->UpdateManifest("105"))->ErrorText(), HasSubstr("hash file"));
+  EXPECT_THAT(Await(package_->UpdateManifest("1/../../x"))->ErrorText(), HasSubstr("cannot be"));
+  EXPECT_THAT(Files::ListRecursive(home.Path("packages")), IsEmpty());
+  EXPECT_EQ(package_->ActiveVersion(), "100");
+}
+
+TEST_F(Updates, SurviveTheFailureOfEachFileOperationInTurn) {
+  PublishNewScript();
+  int32_t step = 1;
+  for (bool failed = true; failed; ++step) {
+    Files::DeleteDirectory(home.Path("packages"));
+    bool downloaded = false;
+    {
+      const Files::FailureHook hook(step);
+      const auto preparation = Await(package_->PrepareVersion("105"));
+      downloaded = preparation->Succeeded() && Await(preparation->CreateDownloader({.retries = 0}))->Succeeded();
+      failed = hook.Failures() > 0;
+    }
+    EXPECT_EQ(LoadText(*Launch("100"), "lua/main"), "old script");
+    EXPECT_EQ(Launch("105")->NeedsDownload("lua/main"), !downloaded) << step;
+    if (downloaded) EXPECT_EQ(LoadText(*Launch("105"), "lua/main"), "new script");
+  }
+  EXPECT_GT(step, 8);
+}
+
+TEST_F(Updates, ABundleDamagedOnDiskFailsItsLoadAndCanBeFetchedAgain) {
+  const std::string bundle = PublishNewScript();
+  Await(DownloaderOf105());
+  home.Write("packages/Bundles/Default/" + bundle, "bad script");
+  home.Write("packages/Bundles/Default/.1-1.draft", "left by a killed process");
+
+  const auto package = Launch("105");
+  EXPECT_THAT(LoadText(*package, "lua/main"), HasSubstr("damaged"));
+  EXPECT_EQ(TakeErrors().size(), 1u);
+  EXPECT_THAT(CachedBundles(), IsEmpty());
+  Await(package->CreateLocationDownloader("lua/main", {}));
+  EXPECT_EQ(LoadText(*package, "lua/main"), "new script");
+}
+
+TEST_F(Updates, CanBeCancelledBeforeTheyBeginOrFromTheirOwnListener) {
+  const auto early = package_->CreateDownloader({});
+  early->Cancel();
+  EXPECT_THAT(Await(early)->ErrorText(), HasSubstr("cancelled"));
+  EXPECT_THAT(cdn_.Main().Requests(), IsEmpty());
+
+  source_.Write("lua/main.lua", "new script");
+  Publish("105");
+  const auto late = DownloaderOf105({.at_once = 1});
+  late->progressed.Add([downloader = late.get()](DownloadProgress progress) {
+    if (progress.current_count == 1) downloader->Cancel();
+  });
+  EXPECT_THAT(Await(late)->ErrorText(), HasSubstr("cancelled"));
+  StepFrames(20);
+  EXPECT_EQ(CachedBundles().size(), 1u);
+}
+
+TEST_F(Updates, TagsChooseWhatIsUnpackedAndWhatIsDownloaded) {
+  EXPECT_EQ(Await(package_->CreateUnpacker({"code", "album"}, {}))->Progress().current_count, 1);
+  EXPECT_THAT(cdn_.Main().Requests(), IsEmpty());
+  EXPECT_EQ(Await(package_->CreateTagDownloader({"code", "album"}, {}))->Progress().current_count, 1);
+  Files::DeleteDirectory(home.Path("built-in"));
+  EXPECT_EQ(LoadText(*package_, "lua/main") + LoadText(*package_, "album/card"), "old scriptcard");
+}
+
+}  // namespace
+}  // namespace Engine

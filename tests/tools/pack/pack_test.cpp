@@ -1,0 +1,84 @@
+#include "tools/pack/pack.h"
+
+#include <gmock/gmock.h>
+
+#include "platform/base/files.h"
+#include "platform/base/text.h"
+#include "tests/support/child_process.h"
+#include "tests/support/paths.h"
+#include "tests/support/temp_dir.h"
+
+namespace Pack {
+namespace {
+
+using namespace Engine;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+Testing::ProcessResult RunPack(const Testing::TempDir& content, const std::string& out) {
+  return Testing::RunProcess({Testing::BuildPath("bin/lumo-pack"), content.Path(), "--version", "7", "--out", out});
+}
+
+TEST(LumoPack, GivesTheSameBytesWhereverAndWheneverTheContentWasWritten) {
+  const Testing::TempDir first, second, out;
+  for (const char* name : {"a/1.txt", "a/2.txt", "b.txt"}) first.Write(name, name);
+  for (const char* name : {"b.txt", "a/.swap", "a/2.txt", "a/1.txt"}) second.Write(name, name);
+  EXPECT_EQ(RunPack(first, out.Path("1")).output, "Default 7: 3 files in 2 bundles, 2 of them new (19 bytes)\n");
+  EXPECT_EQ(RunPack(second, out.Path("2")).exit_code, 0);
+  EXPECT_EQ(Testing::RunProcess({"diff", "-r", out.Path("1"), out.Path("2")}).output, "");
+  EXPECT_THAT(Testing::RunProcess({"sha256sum", out.Path("1/Default_7.manifest")}).output,
+              testing::StartsWith(out.Read("1/Default_7.hash") + " "));
+}
+
+TEST(LumoPack, NamesTheFaultyFileInOneLineAndPublishesNothing) {
+  const std::tuple<const char*, const char*, const char*> faults[] = {
+      {"ui/a.template.json", "{", "line 1"},
+      {"tables/LayerConf.textproto", "Nonsense: 1", "Nonsense"},
+      {"tables/NoSuchConf.textproto", "", "NoSuchConf"},
+      {"package.json", R"({"tag": {}})", "\"tag\""},
+      {"package.json", R"({"tags": {"a": ["typo"]}})", "typo"},
+      {"package.json", R"({"onDemand": ["typo"]})", "typo"}};
+  for (const auto& [path, text, complaint] : faults) {
+    const Testing::TempDir content, out;
+    content.Write(path, text);
+    const auto [exit_code, output] = RunPack(content, out.Path());
+    EXPECT_EQ(exit_code, 2);
+    EXPECT_THAT(Text::Lines(output), ElementsAre(AllOf(HasSubstr(path), HasSubstr(complaint))));
+    EXPECT_THAT(Files::List(out.Path()), ElementsAre());
+  }
+}
+
+TEST(Pack, EncodesTablesFromTheirText) {
+  const Testing::TempDir content, out;
+  content.Write("tables/LayerConf.textproto", "LayerMap { key: 1 value { id: 1 } }");
+  const Manifest manifest = PackContent({content.Path(), out.Path(), "1"}).manifest;
+  ASSERT_TRUE(manifest.FindFile("tables/LayerConf.bytes"));
+  EXPECT_EQ(Text::ToHex(out.Read(manifest.bundles[0].FileName())), "0a06080112020801");
+}
+
+TEST(Pack, FollowsReferencesThroughCycles) {
+  const Testing::TempDir content, out;
+  content.Write("a/x.json", R"({"next": ["@b/y"], "caption": "d"})");
+  content.Write("b/y.template.json", R"({"back": "a/x", "sprite": "c/atlas#star"})");
+  content.Write("c/atlas.png", "picture");
+  content.Write("d/unused.png", "unused");
+  std::vector<std::string> needed;
+  for (const Bundle& bundle : PackContent({content.Path(), out.Path(), "1"}).manifest.BundlesFor("a/x"))
+    needed.push_back(bundle.name);
+  EXPECT_THAT(needed, ElementsAre("a", "b", "c"));
+}
+
+TEST(Pack, ShippingLeavesOnlyThisVersionAndOtherPeoplesFiles) {
+  const Testing::TempDir content, out;
+  out.Write("notes.txt", "");
+  content.Write("a.txt", "1");
+  PackContent({content.Path(), out.Path(), "1"});
+  content.Write("a.txt", "abc");
+  PackContent({content.Path(), out.Path(), "2", "Default", /*ship=*/true});
+  EXPECT_THAT(Files::List(out.Path()),
+              ElementsAre("Default.version", "Default_2.hash", "Default_2.manifest",
+                          "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad.bundle", "notes.txt"));
+}
+
+}  // namespace
+}  // namespace Pack

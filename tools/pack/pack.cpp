@@ -1,0 +1,152 @@
+#include "tools/pack/pack.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "config/schemas/table_schema.h"
+#include "platform/base/files.h"
+#include "platform/base/json.h"
+#include "platform/base/paths.h"
+#include "platform/base/text.h"
+#include "tools/pack/pack_rules.h"
+
+namespace Pack {
+namespace {
+
+using namespace Engine;
+
+constexpr std::string_view kTableSourceExtension = ".textproto";
+constexpr WriteOptions kReproducible{.durable = false};
+
+// Any text in a JSON file may be a location; those that turn out to be one are its dependencies.
+void CollectTexts(const Json& json, std::set<std::string>& texts) {
+  if (json.is_string()) texts.emplace(Text::TrimStart(json.get_ref<const std::string&>(), "@"));
+  if (!json.is_structured()) return;
+  for (const Json& element : json) CollectTexts(element, texts);
+}
+
+class Packer {
+ public:
+  explicit Packer(const Options& options) : options_(options), rules_(options.content) {}
+
+  Result Run() {
+    manifest_ = {options_.package, options_.version};
+    for (const auto& [folder, sources] : SourcesByFolder()) AddBundle(folder, sources);
+    std::ranges::sort(manifest_.files, {}, &PackedFile::path);
+    if (const auto twin = std::ranges::adjacent_find(manifest_.files, {}, &PackedFile::path);
+        twin != manifest_.files.end()) {
+      throw FormatError(Format("{0} is both a file of the content and made from a table", twin->path));
+    }
+    for (PackedFile& file : manifest_.files) file.dependencies = DependenciesOf(file);
+    WriteManifest();
+    if (options_.ship) RemoveOtherVersions();
+    return {std::move(manifest_), new_bundles_, new_bytes_};
+  }
+
+ private:
+  std::map<std::string, std::vector<std::string>> SourcesByFolder() const {
+    std::map<std::string, std::vector<std::string>> folders;
+    for (const std::string& path : Files::ListRecursive(options_.content)) {
+      if (rules_.Excludes(path)) continue;
+      if (!Paths::StaysInside(path) || !Text::IsValidUtf8(path) || Text::Contains(path, "#")) {
+        throw FormatError(Format("{0}: a name must be UTF-8, with no backslash and no #", path));
+      }
+      folders[Paths::Directory(path)].push_back(path);
+    }
+    if (folders.empty()) throw FileNotFoundError(Format("there is no content in {0}", options_.content));
+    return folders;
+  }
+
+  // The path and the bytes that a source has in the package.
+  std::pair<std::string, Bytes> Compile(const std::string& source) {
+    Bytes bytes = Files::Read(Paths::Combine(options_.content, source));
+    try {
+      if (source.ends_with(kTableSourceExtension)) {
+        return {Paths::WithoutExtension(source) + ".bytes", gen::conf::EncodeTable(Paths::Stem(source), bytes)};
+      }
+      if (source.ends_with(".json")) CollectTexts(ParseJson(bytes), texts_[source]);
+      return {source, std::move(bytes)};
+    } catch (const Error& error) {
+      throw FormatError(Format("{0}: {1}", source, error.Message()));
+    }
+  }
+
+  void AddBundle(const std::string& folder, const std::vector<std::string>& sources) {
+    const auto index = static_cast<uint32_t>(manifest_.bundles.size());
+    Bytes packed;
+    for (const std::string& source : sources) {
+      const auto [path, bytes] = Compile(source);
+      manifest_.files.push_back({path, index, std::ssize(packed), std::ssize(bytes)});
+      packed += bytes;
+    }
+    const Bundle& bundle =
+        manifest_.bundles.emplace_back(folder, PackageFiles::HashOf(packed), std::ssize(packed), rules_.TagsOf(folder));
+    if (options_.ship && rules_.IsOnDemand(bundle.tags)) return;
+    if (!Write(bundle.FileName(), packed)) return;
+    ++new_bundles_;
+    new_bytes_ += bundle.size;
+  }
+
+  std::vector<uint32_t> DependenciesOf(const PackedFile& root) const {
+    std::set<uint32_t> bundles;
+    std::set<const PackedFile*> seen = {&root};
+    for (std::vector<const PackedFile*> open = {&root}; !open.empty();) {
+      const auto texts = texts_.find(open.back()->path);
+      open.pop_back();
+      if (texts == texts_.end()) continue;
+      for (const std::string& text : texts->second) {
+        for (const PackedFile* file : manifest_.FilesAt(text)) {
+          if (seen.insert(file).second) open.push_back(file);
+          if (file->bundle != root.bundle) bundles.insert(file->bundle);
+        }
+      }
+    }
+    return {bundles.begin(), bundles.end()};
+  }
+
+  // Each file comes after all that it refers to, so a server can serve the folder while it is being written.
+  void WriteManifest() {
+    const std::string text = manifest_.ToJson();
+    Write(PackageFiles::ManifestFileName(options_.package, options_.version), text);
+    Write(PackageFiles::HashFileName(options_.package, options_.version), PackageFiles::HashOf(text));
+    Write(PackageFiles::VersionFileName(options_.package), options_.version);
+  }
+
+  // False when the file was there already.
+  bool Write(const std::string& name, std::string_view bytes) {
+    written_.insert(name);
+    const std::string path = Paths::Inside(options_.out, name);
+    if (Files::TryRead(path) == bytes) return false;
+    Files::Write(path, bytes, kReproducible);
+    return true;
+  }
+
+  void RemoveOtherVersions() const {
+    for (const std::string& name : Files::List(options_.out)) {
+      const bool ours = name.ends_with(".bundle") || name.ends_with(".manifest") || name.ends_with(".hash");
+      if (ours && !written_.contains(name)) Files::Delete(Paths::Combine(options_.out, name));
+    }
+  }
+
+  const Options& options_;
+  PackRules rules_;
+  Manifest manifest_;
+  std::map<std::string, std::set<std::string>> texts_;  // By the path of a JSON file.
+  std::set<std::string> written_;
+  int32_t new_bundles_ = 0;
+  int64_t new_bytes_ = 0;
+};
+
+}  // namespace
+
+Result PackContent(const Options& options) {
+  PackageFiles::CheckName(options.package);
+  PackageFiles::CheckName(options.version);
+  if ((Paths::Absolute(options.out) + "/").starts_with(Paths::Absolute(options.content) + "/")) {
+    throw ArgumentError("the output folder must not lie inside the content");
+  }
+  return Packer(options).Run();
+}
+
+}  // namespace Pack
