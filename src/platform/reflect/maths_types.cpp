@@ -146,6 +146,16 @@ void DescribeColors(TypeRegistry& types) {
       .Static<[](std::string_view text) { return Color32::From(ParseColor(text)); }>("Parse");
 }
 
+template <size_t kIndex>
+Vector4 GetColumn(const Matrix4& matrix) {
+  return matrix.columns[kIndex];
+}
+
+template <size_t kIndex>
+void SetColumn(Matrix4& matrix, Vector4 column) {
+  matrix.columns[kIndex] = column;
+}
+
 void DescribeBoxes(TypeRegistry& types) {
   Struct<Rect>(types, "Engine.Rect")
       .Constructor<float, float, float, float>()
@@ -176,6 +186,10 @@ void DescribeBoxes(TypeRegistry& types) {
 
   types.Class<Matrix4>("Engine.Matrix4")
       .Constructor<>()
+      .Property<&GetColumn<0>, &SetColumn<0>>("Column0")
+      .Property<&GetColumn<1>, &SetColumn<1>>("Column1")
+      .Property<&GetColumn<2>, &SetColumn<2>>("Column2")
+      .Property<&GetColumn<3>, &SetColumn<3>>("Column3")
       .Static<&Matrix4::Trs>("Trs")
       .Method<&Matrix4::Inverse>("Inverse")
       .Method<&Matrix4::MultiplyPoint>("MultiplyPoint")

@@ -1,0 +1,25 @@
+// How this library's assets are made from content files. docs/content.md describes the formats.
+#pragma once
+
+#include <memory>
+
+#include "platform/reflect/convert.h"
+#include "platform/scene/asset.h"
+
+namespace Engine {
+
+std::shared_ptr<Asset> ImportTexture(const ImportedFile& file);
+std::shared_ptr<Asset> ImportSprite(const ImportedFile& file);
+std::shared_ptr<Asset> ImportAtlas(const ImportedFile& file);
+std::shared_ptr<Asset> ImportShader(const ImportedFile& file);
+std::shared_ptr<Asset> ImportMaterial(const ImportedFile& file);
+
+// For a file that simply lists the asset's described fields.
+template <class T>
+std::shared_ptr<Asset> ImportDescribed(const ImportedFile& file) {
+  const auto asset = std::make_shared<T>();
+  file.ReadJsonInto(ToValue(asset));
+  return asset;
+}
+
+}  // namespace Engine
