@@ -1,0 +1,103 @@
+#include "platform/render/fonts/glyph_atlas.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/scene/world.h"
+
+namespace Engine {
+namespace {
+
+constexpr int32_t kFirstSide = 512;
+constexpr int32_t kLargestSide = 4096;
+constexpr int32_t kSolidSide = 4;
+// A clear border inside each quad keeps edges smooth when text is scaled or turned.
+constexpr int32_t kMargin = 1;
+// Larger glyphs are stretched.
+constexpr float kLargestGlyph = 192;
+// Above this size, a glyph that is half a pixel off does not show.
+constexpr float kLargestPhasedGlyph = 24;
+
+}  // namespace
+
+size_t GlyphAtlas::KeyHash::operator()(const Key& key) const {
+  const uint32_t style = key.style.pixel_size << 4 | key.style.phase << 2 | key.style.embolden << 1 | key.style.slant;
+  return (key.face * 7919 + style) * 65599 + key.picture;
+}
+
+GlyphAtlas::GlyphAtlas() : texture_(std::make_shared<Texture2D>(1, 1, TextureFormat::Alpha8)) { Reset(kFirstSide); }
+
+GlyphAtlas& GlyphAtlas::Shared() { return World::Get<GlyphAtlas>(); }
+
+void GlyphAtlas::Reset(int32_t side) {
+  texture_->Reinitialize(side, side);
+  entries_.clear();
+  shelves_.clear();
+  texture_->Write(*Allocate(kSolidSide, kSolidSide), std::vector<uint8_t>(kSolidSide * kSolidSide, 255));
+}
+
+std::optional<PixelRect> GlyphAtlas::Allocate(int32_t width, int32_t height) {
+  const int32_t side = texture_->Width();
+  const int32_t shelf_height = (height + 3) / 4 * 4;
+  auto shelf = std::ranges::find_if(
+      shelves_, [&](const Shelf& each) { return each.height == shelf_height && each.used + width <= side; });
+  if (shelf == shelves_.end()) {
+    const int32_t top = shelves_.empty() ? 0 : shelves_.back().y + shelves_.back().height;
+    if (top + shelf_height > side || width > side) return std::nullopt;
+    shelf = shelves_.insert(shelves_.end(), {top, shelf_height});
+  }
+  shelf->used += width;
+  return PixelRect{shelf->used - width, shelf->y, width, height};
+}
+
+GlyphAtlas::Entry GlyphAtlas::Add(const GlyphBitmap& bitmap) {
+  if (bitmap.coverage.empty()) return {};
+  const auto allocate = [&] { return Allocate(bitmap.width + 2 * kMargin, bitmap.height + 2 * kMargin); };
+  std::optional<PixelRect> area = allocate();
+  if (!area) {
+    Reset(std::min(texture_->Width() * (refilling_ ? 2 : 1), kLargestSide));
+    refilling_ = true;
+    ++generation_;
+    area = allocate();
+  }
+  if (!area) return {};
+  texture_->Write({area->x + kMargin, area->y + kMargin, bitmap.width, bitmap.height}, bitmap.coverage);
+  return {*area, bitmap.left - kMargin, bitmap.bottom - kMargin};
+}
+
+GlyphQuad GlyphAtlas::Place(const PlacedCharacter& character, float pixel_scale) {
+  const Vector2 pen = character.pen;
+  const GlyphQuad nothing{{pen.x, pen.y, pen.x, pen.y}};
+  const float pixels = character.size * pixel_scale;
+  if (!character.shown || character.shape.picture == ShapedCharacter::kNoPicture || !(pixels >= 0.5f)) return nothing;
+
+  RasterStyle style{.pixel_size = static_cast<uint16_t>(std::lround(std::min(pixels, kLargestGlyph))),
+                    .embolden = character.source.embolden,
+                    .slant = character.slant};
+  const float phases = pixels <= kLargestPhasedGlyph ? RasterStyle::kPhases : 1;
+  const float exact_x = std::round((pen.x * pixel_scale + character.shape.offset_x * pixels) * phases) / phases;
+  const float x = std::floor(exact_x);
+  const float y = std::round(pen.y * pixel_scale) + std::round(character.shape.offset_y * pixels);
+  if (!std::isfinite(x + y)) return nothing;
+  style.phase = static_cast<uint8_t>((exact_x - x) * phases);
+
+  FontFace& face = *character.source.face;
+  const Key key{face.Id(), character.shape.picture, style};
+  auto found = entries_.find(key);
+  if (found == entries_.end()) found = entries_.emplace(key, Add(face.Rasterise(key.picture, style))).first;
+  const auto& [area, left, bottom] = found->second;
+  if (area.IsEmpty()) return nothing;
+
+  const float stretch = std::max(pixels / kLargestGlyph, 1.0f);
+  const auto at = [&](float origin, int32_t offset) { return (origin + offset * stretch) / pixel_scale; };
+  const float texel = 1.0f / texture_->Width();
+  return {{at(x, left), at(y, bottom), at(x, left + area.width), at(y, bottom + area.height)},
+          {area.x * texel, area.y * texel, (area.x + area.width) * texel, (area.y + area.height) * texel}};
+}
+
+GlyphQuad GlyphAtlas::Solid(Vector4 corners) const {
+  const float middle = 0.5f * kSolidSide / texture_->Width();
+  return {corners, {middle, middle, middle, middle}};
+}
+
+}  // namespace Engine

@@ -1,0 +1,41 @@
+// The words in which every text component describes how its text is set.
+#pragma once
+
+#include <cstdint>
+
+#include "platform/base/enum_names.h"
+
+namespace Engine {
+
+enum class FontStyle : int32_t { Normal, Bold, Italic, BoldAndItalic };
+LUMO_ENUM_NAMES(FontStyle, Normal, Bold, Italic, BoldAndItalic)
+
+enum class TextAnchor : int32_t {
+  UpperLeft,
+  UpperCenter,
+  UpperRight,
+  MiddleLeft,
+  MiddleCenter,
+  MiddleRight,
+  LowerLeft,
+  LowerCenter,
+  LowerRight
+};
+LUMO_ENUM_NAMES(TextAnchor, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft,
+                LowerCenter, LowerRight)
+
+// The share of the free room that goes before the content: from the left on axis 0, from the top on axis 1.
+constexpr float AlignmentOnAxis(TextAnchor anchor, int32_t axis) {
+  const auto index = static_cast<int32_t>(anchor);
+  return 0.5f * static_cast<float>(axis == 0 ? index % 3 : index / 3);
+}
+
+// What becomes of lines that do not fit. The first line is always kept.
+enum class TextOverflow : int32_t { Overflow, Truncate, Ellipsis };
+LUMO_ENUM_NAMES(TextOverflow, Overflow, Truncate, Ellipsis)
+
+// The direction of a paragraph. Words of the other direction are set properly inside it either way.
+enum class TextDirection : int32_t { LeftToRight, RightToLeft, FromFirstLetter };
+LUMO_ENUM_NAMES(TextDirection, LeftToRight, RightToLeft, FromFirstLetter)
+
+}  // namespace Engine

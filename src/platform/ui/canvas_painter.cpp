@@ -1,0 +1,85 @@
+#include "platform/ui/canvas_painter.h"
+
+#include <cmath>
+
+#include "platform/render/draw_list.h"
+#include "platform/ui/canvas_walk.h"
+#include "platform/ui/graphics/graphic.h"
+#include "platform/ui/graphics/mask.h"
+
+namespace Engine {
+namespace {
+
+class Painter {
+ public:
+  struct State {
+    GroupState groups;
+    std::optional<Rect> clip;
+    uint8_t masks = 0;
+  };
+
+  Painter(const View& view, DrawList& list) : view_(view), list_(list) {}
+
+  void Visit(Transform& transform, State state) {
+    const UiParts& parts = PartsOf(transform);
+    state.groups = state.groups.With(parts.group);
+    const bool masking = parts.mask && parts.graphic && state.masks < UINT8_MAX;
+    const State outside = state;
+    if (masking) {
+      PaintShape(*parts.graphic, state, Stencil::EnterMask(state.masks, parts.mask->ShowMaskGraphic));
+      ++state.masks;
+    } else if (parts.graphic) {
+      Paint(*parts.graphic, state);
+    }
+    if (parts.clips) {
+      const Rect own = static_cast<RectTransform&>(transform).WorldRect();
+      state.clip = state.clip ? state.clip->Intersection(own) : own;
+    }
+    ForEachChild(transform, [&](Transform& child) {
+      if (IsDrawnWithParent(child)) Visit(child, state);
+    });
+    if (masking) PaintShape(*parts.graphic, outside, Stencil::LeaveMask(outside.masks));
+  }
+
+ private:
+  void Paint(Graphic& graphic, State state) {
+    if (state.groups.alpha * graphic.Renderer().Tint.a <= 0) return;
+    if (!graphic.Maskable()) state = {state.groups};
+    const Matrix4& to_world = graphic.Box().LocalToWorld();
+    if (state.clip && !state.clip->Overlaps(BoxAround(graphic.Renderer().Bounds(), to_world))) return;
+    list_.SetClip(state.clip);
+    list_.SetStencil(Stencil::InsideMasks(state.masks));
+    graphic.Renderer().Draw(list_, graphic.Renderer().SnapToPixels ? Snapped(to_world) : to_world, state.groups.alpha);
+  }
+
+  void PaintShape(Graphic& graphic, const State& state, Stencil stencil) {
+    list_.SetClip(state.clip);
+    list_.SetStencil(stencil);
+    graphic.Renderer().Draw(list_, graphic.Box().LocalToWorld(), state.groups.alpha);
+  }
+
+  Matrix4 Snapped(Matrix4 to_world) const {
+    const Vector3 clip = view_.world_to_clip.MultiplyPoint(to_world.Position());
+    for (int32_t axis : {0, 1}) {
+      // A turned view has no pixel grid along the world's axes.
+      if (view_.world_to_clip.columns[axis][1 - axis] != 0) break;
+      const float half = view_.pixel_size[axis] / 2;
+      const float pixel = (clip[axis] + 1) * half;
+      // Not at one half: centred text lands just there, and would shiver with every rounding error.
+      to_world.columns[3][axis] +=
+          (std::floor(pixel + 0.49f) - pixel) / (half * view_.world_to_clip.columns[axis][axis]);
+    }
+    return to_world;
+  }
+
+  const View& view_;
+  DrawList& list_;
+};
+
+}  // namespace
+
+void PaintCanvas(RectTransform& root, const View& view, DrawList& list) {
+  Painter(view, list).Visit(root, {GroupState::Above(root)});
+}
+
+}  // namespace Engine

@@ -1,0 +1,25 @@
+// The two ways to cut the graphics below an object. Both also keep the pointer from what lies outside their rectangle.
+#pragma once
+
+#include "platform/ui/ui_component.h"
+
+namespace Engine {
+
+// Cuts to the opaque pixels of the graphic on its own object.
+class Mask : public UiComponent {
+ public:
+  bool ShowMaskGraphic = true;
+
+ protected:
+  void OnEnable() override { Box().Parts.mask = this; }
+  void OnDisable() override { Box().Parts.mask = nullptr; }
+};
+
+// Cuts to its rectangle (to the box round it, when it is turned). The cheaper one: what lies outside is not drawn.
+class RectMask : public UiComponent {
+ protected:
+  void OnEnable() override { Box().Parts.clips = true; }
+  void OnDisable() override { Box().Parts.clips = false; }
+};
+
+}  // namespace Engine

@@ -1,0 +1,13 @@
+// The content files of text; docs/ui.md gives their formats.
+#pragma once
+
+#include "platform/scene/asset.h"
+
+namespace Engine {
+
+inline constexpr std::string_view kSpriteSheetExtension = ".sheet.json";
+
+std::shared_ptr<Asset> ImportFont(const ImportedFile& file);
+std::shared_ptr<Asset> ImportSpriteSheet(const ImportedFile& file);
+
+}  // namespace Engine
