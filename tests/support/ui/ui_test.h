@@ -19,8 +19,8 @@ class UiTest : public SceneTest {
   // The toolkit's own types are always there.
   explicit UiTest(std::initializer_list<Engine::TypeRegistry::Registration> types = {});
 
-  // Loads objects, written as in a scene file and separated by commas, onto an overlay canvas named "Canvas" whose units
-  // are screen pixels, and runs a frame.
+  // Loads objects, written as in a scene file and separated by commas, onto an overlay canvas named "Canvas" whose
+  // units are screen pixels, and runs a frame.
   void LoadCanvas(std::string_view objects);
 
   static Engine::Ref<Engine::SceneObject> Named(std::string_view path);

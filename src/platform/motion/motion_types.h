@@ -1,0 +1,13 @@
+// Describes tweens, clips, skeletons, splines and particles, and the layers below them, to scripts and scene files.
+#pragma once
+
+namespace Engine {
+
+class TypeRegistry;
+
+void RegisterMotionTypes(TypeRegistry& types);
+
+// The parts of the above.
+void RegisterTweenTypes(TypeRegistry& types);
+
+}  // namespace Engine
