@@ -1,6 +1,7 @@
 #include "platform/motion/motion_types.h"
 
 #include "platform/motion/animation_curve.h"
+#include "platform/motion/spline.h"
 #include "platform/reflect/describe.h"
 #include "platform/ui/ui_types.h"
 
@@ -34,12 +35,34 @@ void RegisterCurves(TypeRegistry& types) {
       .Method<&AnimationCurve::RemoveKey>("RemoveKey");
 }
 
+void RegisterSplines(TypeRegistry& types) {
+  types.Class<SplineKnot>("Engine.SplineKnot")
+      .Constructor<>()
+      .Factory<[](float x, float y, float z) { return SplineKnot{{x, y, z}}; }>()
+      .Defaults(0)
+      .Field<&SplineKnot::Position>("Position")
+      .Field<&SplineKnot::TangentIn>("TangentIn")
+      .Field<&SplineKnot::TangentOut>("TangentOut");
+  types.Class<SplineContainer, Component>("Engine.SplineContainer")
+      .Property<&SplineContainer::Knots, &SplineContainer::SetKnots>("Knots")
+      .Property<&SplineContainer::Closed, &SplineContainer::SetClosed>("Closed")
+      .Property<&SplineContainer::Length>("Length")
+      .Method<[](const SplineContainer& spline, float fraction) {
+        const PathPoint point = spline.Evaluate(fraction);
+        return std::tuple(point.position, point.tangent);
+      }>("Evaluate");
+}
+
 }  // namespace
 
 void RegisterMotionTypes(TypeRegistry& types) {
   types.Include(RegisterUiTypes);
   RegisterCurves(types);
+  RegisterSplines(types);
   RegisterTweenTypes(types);
+  RegisterClipTypes(types);
+  RegisterSkeletonTypes(types);
+  RegisterParticleTypes(types);
 }
 
 }  // namespace Engine

@@ -9,5 +9,8 @@ void RegisterMotionTypes(TypeRegistry& types);
 
 // The parts of the above.
 void RegisterTweenTypes(TypeRegistry& types);
+void RegisterClipTypes(TypeRegistry& types);
+void RegisterSkeletonTypes(TypeRegistry& types);
+void RegisterParticleTypes(TypeRegistry& types);
 
 }  // namespace Engine
