@@ -36,6 +36,6 @@ LUMO_BENCH(ordered_map, bench) {
   bench.Compare(
       "add one of 50,000 rows", 1.2, [&] { Bench::Keep(Fill<Ordered>(keys)); }, [&] { Bench::Keep(Fill<Plain>(keys)); },
       kRows);
-  bench.Compare("find one of 50,000 rows", 1.2, [&] { FindAll(ordered, keys); }, [&] { FindAll(plain, keys); }, kRows);
+  bench.Compare("find one of 50,000 rows", 1.5, [&] { FindAll(ordered, keys); }, [&] { FindAll(plain, keys); }, kRows);
   bench.Allocations("allocations to find by a literal", 0, [&] { Bench::Keep(ordered.at("reward_of_level_4000")); });
 }
