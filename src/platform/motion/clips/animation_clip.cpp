@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/base/errors.h"
 #include "platform/base/format.h"
 #include "platform/scene/scene_file.h"
 
