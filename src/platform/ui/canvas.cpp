@@ -42,6 +42,13 @@ bool Canvas::IsOverlay() {
          (root.render_mode_ == RenderMode::ScreenSpaceCamera && !root.world_camera_);
 }
 
+bool Canvas::IsHidden() {
+  for (Transform* above = &Box(); above; above = ParentOf(*above)) {
+    if (PartsOf(*above).hidden) return true;
+  }
+  return false;
+}
+
 Ref<Camera> Canvas::EventCamera() {
   if (IsOverlay()) return {};
   const Ref<Camera> camera = RootCanvas().world_camera_;
@@ -49,7 +56,7 @@ Ref<Camera> Canvas::EventCamera() {
 }
 
 void Canvas::FitToScreen() {
-  if (!IsActive() || render_mode_ == RenderMode::WorldSpace || !IsRootCanvas()) return;
+  if (!IsActive() || render_mode_ == RenderMode::WorldSpace || !IsRootCanvas() || IsHidden()) return;
   Camera* camera = EventCamera().Get();
   const Vector2 pixels = camera ? camera->PixelRect().Size() : Screen::Size();
   if (!(pixels.x > 0 && pixels.y > 0)) return;
@@ -68,7 +75,7 @@ void Canvas::FitToScreen() {
 }
 
 std::optional<Placement> Canvas::Place(const View& view) {
-  if (!SortsItself() || IsOverlay() != (view.camera == nullptr)) return std::nullopt;
+  if (!SortsItself() || IsHidden() || IsOverlay() != (view.camera == nullptr)) return std::nullopt;
   if (view.camera) {
     const Canvas& root = RootCanvas();
     const bool world = root.render_mode_ == RenderMode::WorldSpace;

@@ -41,6 +41,8 @@ class Canvas : public UiComponent, public Drawable {
   bool IsRootCanvas() { return &RootCanvas() == this; }
   bool SortsItself() { return OverrideSorting || IsRootCanvas(); }
   bool IsOverlay();
+  // Disabling a canvas hides those inside it too.
+  bool IsHidden();
   // What turns screen points into points on this canvas; empty for an overlay.
   Ref<Camera> EventCamera();
 

@@ -16,7 +16,6 @@ namespace {
 
 bool TakesInput(Canvas& canvas) {
   for (Transform* above = &canvas.Box(); above; above = ParentOf(*above)) {
-    if (PartsOf(*above).hidden) return false;
     if (FindEnabled<GraphicRaycaster>(*above)) return true;
   }
   return false;
@@ -61,7 +60,7 @@ void GraphicRaycaster::OnEnable() { EventSystem::Current(); }
 void GraphicRaycaster::RaycastAll(Vector2 screen_point, std::vector<RaycastResult>& results) {
   results.clear();
   for (Canvas* canvas : CanvasUpdates::Shared().Canvases()) {
-    if (!canvas->SortsItself() || !TakesInput(*canvas)) continue;
+    if (!canvas->SortsItself() || canvas->IsHidden() || !TakesInput(*canvas)) continue;
     const Ref<Camera> camera = canvas->EventCamera();
     if (camera ? camera->TargetTexture || !camera->PixelRect().Contains(screen_point) : !canvas->IsOverlay()) continue;
     Search search{

@@ -2,6 +2,8 @@
 
 #include "platform/base/json.h"
 #include "platform/base/numbers.h"
+#include "platform/reflect/convert.h"
+#include "platform/reflect/json_reader.h"
 #include "platform/render/fonts/font.h"
 #include "platform/scene/content.h"
 #include "platform/ui/text/sprite_sheet.h"
@@ -12,8 +14,15 @@ namespace {
 // The share of a sprite's height that stands above the baseline unless its entry says otherwise.
 constexpr float kUsualBearing = 0.85f;
 
+template <class T>
+std::vector<T> ListMember(const Json& json, std::string_view name) {
+  const Json* member = FindMember(json, name);
+  if (!member) return {};
+  return ReadAt(name, [&] { return FromValue<std::vector<T>>(JsonReader().Read(*member, TypeOf<std::vector<T>>())); });
+}
+
 SpriteCharacter ReadSprite(const Json& json, const Texture& texture) {
-  const auto rect = RequiredMember<std::vector<int32_t>>(json, "Rect");
+  const auto rect = ListMember<int32_t>(json, "Rect");
   if (rect.size() != 4) throw FormatError("'Rect' is [x, y, width, height]");
   const std::optional<uint64_t> code = TryParseHex(OptionalMember<std::string>(json, "Unicode").value_or("0"));
   if (!code) throw FormatError("'Unicode' is a hexadecimal number in quotes");
@@ -31,7 +40,7 @@ std::shared_ptr<Asset> ImportFont(const ImportedFile& file) {
   if (!file.path.ends_with(".json")) return std::make_shared<Font>(file.bytes);
   const Json json = ParseJson(file.bytes);
   const auto font = std::make_shared<Font>(file.library.Read(RequiredMember<std::string>(json, "File")));
-  for (const std::string& name : RequiredMember<std::vector<std::string>>(json, "Fallbacks")) {
+  for (const std::string& name : ListMember<std::string>(json, "Fallbacks")) {
     const std::shared_ptr<Font> system = Font::FromSystem(name);
     font->Fallbacks.push_back(system ? system : file.library.Load<Font>(name));
   }

@@ -1,0 +1,136 @@
+#include "platform/ui/controls/recycling_list.h"
+#include "tests/platform/ui/ui_fixture.h"
+
+namespace Engine {
+namespace {
+
+using namespace Testing;
+using testing::ElementsAre;
+
+// A viewport 200 high, from y = 200 to 400.
+class ScrollViewTest : public ToolkitTest {
+ protected:
+  ScrollViewTest() {
+    LoadCanvas(R"({ "name": "View", "template": "ui/scroll_frame", "RectTransform": { "SizeDelta": [240, 204] },
+                    "overrides": { "#Content": { "RectTransform": { "SizeDelta": [0, 1000] } } } })");
+    view = Get<ScrollRect>("View");
+  }
+
+  float Scrolled() const { return view->Content->AnchoredPosition().y; }
+
+  Ref<ScrollRect> view;
+};
+
+TEST_F(ScrollViewTest, DragWheelAndScrollbarMoveTheContentWithinItsEnds) {
+  Vector2 announced;
+  view->OnValueChanged.Add([&](Vector2 position) { announced = position; });
+  Drag("View", {30, 100});
+  EXPECT_EQ(view->Content->AnchoredPosition(), (Vector2{0, 90}));
+  Wheel("View", -2);
+  EXPECT_FLOAT_EQ(Scrolled(), 186);
+  Wheel("View", 50);
+  EXPECT_FLOAT_EQ(Scrolled(), 0);
+  Drag("Handle", {0, -80});
+  EXPECT_NEAR(Scrolled(), 400, 0.01f);
+  EXPECT_NEAR(announced.y, 0.5f, 1e-4f);
+
+  view->Content->SetSizeDelta({0, 150});
+  Step();
+  EXPECT_NEAR(Scrolled(), 0, 0.01f);
+  EXPECT_FALSE(IsShown("Scrollbar"));
+}
+
+TEST_F(ScrollViewTest, AFlingCoastsAndAnElasticEndSpringsBack) {
+  view->MovementType = MovementType::Elastic;
+  Mouse::Press({400, 210});
+  for (float y = 220; y <= 320; y += 10) {
+    Mouse::MoveTo({400, y});
+    Step();
+  }
+  Mouse::Release({400, 320});
+  StepFrames(80, 0.05f);
+  EXPECT_GT(Scrolled(), 250);
+  EXPECT_EQ(view->Velocity, Vector2{});
+
+  view->SetVerticalNormalizedPosition(1);
+  Drag("View", {0, -110});
+  EXPECT_THAT(Scrolled(), testing::AllOf(testing::Lt(-20), testing::Gt(-60)));
+  StepFrames(60);
+  EXPECT_NEAR(Scrolled(), 0, 0.01f);
+}
+
+class RecyclingListTest : public ToolkitTest {
+ protected:
+  RecyclingListTest() {
+    LoadCanvas(R"({ "name": "List", "template": "ui/scroll_frame", "RectTransform": { "SizeDelta": [240, 204] },
+                    "RecyclingList": { "Templates": ["Row"] },
+                    "children": [{ "name": "Row", "RectTransform": { "SizeDelta": [100, 40] }, "Image": {} }] })");
+    list = Get<RecyclingList>("List");
+    list->CellInstantiated.Add([this](RecyclingList&, CellView&) { ++made; });
+  }
+
+  void Fill(int32_t count) {
+    list->Initialize(count, [](RecyclingList& owner, int32_t) { return owner.NewItem("Row"); });
+  }
+  Rect RowRect(int32_t index) const { return list->ShownItem(index)->Box().WorldRect(); }
+
+  Ref<RecyclingList> list;
+  int made = 0;
+};
+
+TEST_F(RecyclingListTest, OnlyTheRowsInSightHaveViews) {
+  Fill(60000);
+  EXPECT_EQ(list->ShownCount(), 5);
+  Wheel("List", -1);
+  EXPECT_FALSE(list->ShownItem(0));
+  EXPECT_THAT(RowRect(6), IsRect(282, 168, 224, 40));
+  list->JumpTo(41234, 30);
+  EXPECT_THAT(RowRect(41234), IsRect(282, 330, 224, 40));
+  Drag("Handle", {0, -500});
+  EXPECT_THAT(RowRect(59999), IsRect(282, 200, 224, 40));
+
+  list->SetItemCount(70000);
+  EXPECT_TRUE(list->ShownItem(59999));
+  list->SetItemCount(2);
+  EXPECT_THAT(RowRect(0), IsRect(282, 360, 224, 40));
+  EXPECT_EQ(list->ShownCount(), 2);
+  EXPECT_EQ(made, 6);
+}
+
+TEST_F(RecyclingListTest, ASourceGivesEachCellItsSize) {
+  struct Growing : ListDataSource {
+    int32_t GetNumberOfCells(RecyclingList&) override { return 9; }
+    float GetCellViewSize(RecyclingList&, int32_t index) override { return 10.0f * (index + 1); }
+    Ref<CellView> GetCellView(RecyclingList& owner, int32_t index, int32_t) override {
+      if (index == 1) throw ArgumentError("no such level");
+      return owner.NewItem("Row");
+    }
+  };
+  list->Horizontal = true;
+  list->Spacing = 5;
+  list->SetDataSource(std::make_shared<Growing>());
+  StepFrames(3);
+  EXPECT_THAT(RowRect(2), IsRect(322, 200, 30, 200));
+  EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("no such level")));
+  list->ClearCallbacks();
+  Step();
+  EXPECT_EQ(list->ShownCount(), 0);
+}
+
+TEST_F(RecyclingListTest, ALoopingListHasNoEndsAndSnaps) {
+  list->Loop = list->Snapping = true;
+  Fill(10);
+  std::vector<int32_t> snapped;
+  list->Snapped.Add([&](RecyclingList&, int32_t index) { snapped.push_back(index); });
+  for (int i = 0; i < 12; ++i) {
+    Drag("List", {0, -100});
+    StepFrames(15);
+  }
+  // Each drag goes 90 back, and settles two rows back.
+  EXPECT_THAT(snapped, ElementsAre(8, 6, 4, 2, 0, 8, 6, 4, 2, 0, 8, 6));
+  EXPECT_THAT(RowRect(6), IsRect(282, 360, 224, 40));
+  EXPECT_THAT(RowRect(0), IsRect(282, 200, 224, 40));
+}
+
+}  // namespace
+}  // namespace Engine
