@@ -67,6 +67,7 @@ class TweenState : public Object {
   };
 
   void Step(float delta);
+  void Finish(bool audible);
   Moment MomentAt(double time) const;
   Extras& EditExtras();
   void Raise(Event<> Extras::* event);
