@@ -111,6 +111,10 @@ NetworkReachability Device::Reachability() {
   return NetworkReachability::NotReachable;
 }
 
+int64_t Device::FreeStorageBytes() {
+  return Settings().free_storage_bytes ? *Settings().free_storage_bytes : Files::FreeSpace(HomeDirectory());
+}
+
 int64_t Device::AvailableMemoryBytes() { return MemoryFigure("/proc/meminfo", "MemAvailable"); }
 int64_t Device::ProcessMemoryBytes() { return MemoryFigure("/proc/self/status", "VmRSS"); }
 

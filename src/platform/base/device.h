@@ -45,6 +45,7 @@ struct DeviceSettings {
   // When set, these stand in for what the system reports.
   std::optional<DeviceFacts> facts;
   std::optional<NetworkReachability> reachability;
+  std::optional<int64_t> free_storage_bytes;
 };
 
 class Device {
@@ -63,6 +64,8 @@ class Device {
   static const DeviceFacts& Facts();
   // Any running network interface counts, loopback included: the servers may be on this machine.
   static NetworkReachability Reachability();
+  // On the disk that holds the home directory.
+  static int64_t FreeStorageBytes();
   static int64_t AvailableMemoryBytes();
   static int64_t ProcessMemoryBytes();
 

@@ -1,6 +1,8 @@
 #include "platform/scene/application.h"
 
+#include "platform/base/json.h"
 #include "platform/base/log.h"
+#include "platform/scene/content.h"
 #include "platform/scene/scene_manager.h"
 #include "platform/scene/world.h"
 
@@ -18,6 +20,15 @@ struct ApplicationState {
 };
 
 ApplicationState& State() { return World::Get<ApplicationState>(); }
+
+struct Identity {
+  static constexpr std::string_view kFile = "application.json";
+  const Json record = ParseJson(Resources::Library().Read(kFile), kFile);
+};
+
+std::string Identify(std::string_view member) {
+  return RequiredMember<std::string>(World::Get<Identity>().record, member);
+}
 
 void RunHooks(StartMoment moment) {
   for (size_t i = 0; i < State().start_hooks.size(); ++i) {
@@ -46,6 +57,10 @@ void Application::Start(std::string_view first_scene) {
   SceneManager::LoadScene(first_scene);
   RunHooks(AfterSceneLoad);
 }
+
+std::string Application::Name() { return Identify("name"); }
+std::string Application::Identifier() { return Identify("identifier"); }
+std::string Application::Version() { return Identify("version"); }
 
 bool Application::IsPlaying() { return State().playing; }
 void Application::SetPlaying(bool playing) { State().playing = playing; }

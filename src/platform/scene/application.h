@@ -1,6 +1,7 @@
 // The running application as the scene sees it: its start, whether it is paused or has the focus, and its end.
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "platform/base/delegate.h"
@@ -24,6 +25,11 @@ class Application {
   static void OnStart(StartMoment moment, Action<> hook);
   // Runs the start hooks, with the first scene loaded before the last of them. A hook's error is logged.
   static void Start(std::string_view first_scene);
+
+  // From "application.json" among the built-in resources. A missing file or member is an error for whoever asks.
+  static std::string Name();
+  static std::string Identifier();
+  static std::string Version();
 
   // False while a tool shows content without playing it.
   static bool IsPlaying();

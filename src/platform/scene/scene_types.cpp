@@ -217,6 +217,9 @@ void DescribeApplication(TypeRegistry& types) {
       .StaticProperty<&Time::MaximumDeltaTime, &Time::SetMaximumDeltaTime>("MaximumDeltaTime");
 
   types.Class<Application>("Engine.Application")
+      .StaticProperty<&Application::Name>("Name")
+      .StaticProperty<&Application::Identifier>("Identifier")
+      .StaticProperty<&Application::Version>("Version")
       .StaticProperty<&Application::IsPlaying>("IsPlaying")
       .StaticProperty<&Application::IsPaused>("IsPaused")
       .StaticProperty<&Application::IsFocused>("IsFocused")
