@@ -22,13 +22,15 @@ Task<> Report(std::shared_ptr<WebRequest> request, HttpResult result) {
   }
   LumoLog::WarningFormat("Response: fail, {0}", request->url);
   const bool answered = request->Result() == WebResult::ProtocolError;
-  if (result) result(answered ? request->ResponseCode() : static_cast<int32_t>(request->Result()), request->ErrorText());
+  if (result)
+    result(answered ? request->ResponseCode() : static_cast<int32_t>(request->Result()), request->ErrorText());
 }
 
 int32_t DownloadCode(const HttpResponse& response) {
   if (response.result == WebResult::DataProcessingError) return kLocalFailure;
   if (response.result == WebResult::ConnectionError) {
-    return static_cast<int32_t>(response.failure == TransportFailure::None ? TransportFailure::Unknown : response.failure);
+    return static_cast<int32_t>(response.failure == TransportFailure::None ? TransportFailure::Unknown
+                                                                           : response.failure);
   }
   return response.status == 200 ? 0 : response.status;
 }
@@ -39,11 +41,14 @@ void NetworkService::Launch(Ref<SceneObject> root) {
   ServiceObject<NetworkService>::Launch<ICoroutineService, IHttpService>("NetworkService", root);
 }
 
-void NetworkService::HttpGet(const std::string& url, HttpResult result) { Request(WebRequest::Get(url), std::move(result)); }
+void NetworkService::HttpGet(const std::string& url, HttpResult result) {
+  Request(WebRequest::Get(url), std::move(result));
+}
 
 void NetworkService::HttpPost(const std::string& url, const Bytes& data, HttpResult result) {
   const auto body = data.empty() ? nullptr : std::make_shared<RawUploadHandler>(data);
-  Request(std::make_shared<WebRequest>(url, "POST", std::make_shared<BufferDownloadHandler>(), body), std::move(result));
+  Request(std::make_shared<WebRequest>(url, "POST", std::make_shared<BufferDownloadHandler>(), body),
+          std::move(result));
 }
 
 void NetworkService::Request(std::shared_ptr<WebRequest> request, HttpResult result) {

@@ -13,7 +13,9 @@ class NetworkService final : public Engine::Component, public ICoroutineService,
   // Makes and registers the service unless there is one, and places it under `root` if that is given.
   static void Launch(Engine::Ref<Engine::SceneObject> root = nullptr);
 
-  Engine::TaskHandle StartCoroutine(const Engine::TaskHandle& routine) override { return Component::StartCoroutine(routine); }
+  Engine::TaskHandle StartCoroutine(const Engine::TaskHandle& routine) override {
+    return Component::StartCoroutine(routine);
+  }
   void StopCoroutine(const Engine::TaskHandle& handle) override { handle.Stop(); }
   void StopAllCoroutines() override { Component::StopAllCoroutines(); }
 

@@ -13,7 +13,9 @@ StatePtr TransitionTable::Choose(const StatePtr& from, std::string_view event, c
   return transition ? transition(from, event, args) : nullptr;
 }
 
-StatePtr Controller::NewState(std::string name) { return AddState(std::make_shared<RedirectFSM::State>(std::move(name))); }
+StatePtr Controller::NewState(std::string name) {
+  return AddState(std::make_shared<RedirectFSM::State>(std::move(name)));
+}
 
 StatePtr Controller::AddState(StatePtr state, std::string_view replace_name) {
   const std::string& own_name = Engine::Deref(state, "the state").Name();

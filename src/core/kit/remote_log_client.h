@@ -32,7 +32,9 @@ class RemoteLogClient final : public Engine::Component {
 
   // These pass on to the instance, if there is one.
   static void StartSession(OptionalText uid);
-  static void SendLogFromLua(std::string type, std::string message) { SendCustomLog(std::move(type), std::move(message), ""); }
+  static void SendLogFromLua(std::string type, std::string message) {
+    SendCustomLog(std::move(type), std::move(message), "");
+  }
   static void SendCustomLog(std::string type, std::string message, std::string stack_trace);
   static void Flush();
 

@@ -36,7 +36,7 @@ Task<std::shared_ptr<WebRequest>> Post(std::string url, std::string json) {
 
 Json DeviceInfoData() {
   const DeviceFacts& facts = Device::Facts();
-  return {{"deviceModel", facts.model}, {"deviceName", facts.name}, {"os", facts.operating_system},
+  return {{"deviceModel", facts.model},           {"deviceName", facts.name},      {"os", facts.operating_system},
           {"memorySize", facts.memory_megabytes}, {"gpu", GraphicsDevice::Name()}, {"screenWidth", Screen::Width()},
           {"screenHeight", Screen::Height()}};
 }
@@ -49,8 +49,11 @@ std::string RemoteLogClient::BaseUrl() const {
 }
 
 Task<> RemoteLogClient::AnnounceSession() {
-  const Json request = {{"uid", _uid}, {"sessionId", _sessionId}, {"deviceInfo", DumpJson(DeviceInfoData())},
-                        {"platform", EnumName(Device::Platform())}, {"appVersion", Application::Version()}};
+  const Json request = {{"uid", _uid},
+                        {"sessionId", _sessionId},
+                        {"deviceInfo", DumpJson(DeviceInfoData())},
+                        {"platform", EnumName(Device::Platform())},
+                        {"appVersion", Application::Version()}};
   LumoLog::DebugFormat("{0} SessionStart begin uid={1} session={2} server={3}", LogPrefix, _uid, _sessionId, serverUrl);
   co_await PostJson("/api/session/start", DumpJson(request));
   _sessionStarted = true;

@@ -1,9 +1,9 @@
 #include "core/kit/kit_types.h"
 #include "core/kit/network_service.h"
 #include "core/kit/network_state_service.h"
-#include "core/kit/remote_log_client.h"
 #include "core/kit/operation.h"
 #include "core/kit/operation_service.h"
+#include "core/kit/remote_log_client.h"
 #include "platform/net/net_types.h"
 #include "platform/net/web_request.h"
 #include "platform/reflect/describe.h"
@@ -103,14 +103,14 @@ void DescribeNetwork(TypeRegistry& types) {
 
 template <std::atomic<bool> RemoteLogClient::* kFlag>
 void DescribeFlag(ClassBuilder<RemoteLogClient>& builder, std::string_view name) {
-  builder.Property<[](RemoteLogClient& client) { return (client.*kFlag).load(); }, [](RemoteLogClient& client, bool on) { client.*kFlag = on; }>(name);
+  builder.Property<[](RemoteLogClient& client) { return (client.*kFlag).load(); },
+                   [](RemoteLogClient& client, bool on) { client.*kFlag = on; }>(name);
 }
 
 void DescribeRemoteLog(TypeRegistry& types) {
   using Client = RemoteLogClient;
   auto client = types.Class<Client, Component>("LumoKit.RemoteLogClient");
-  client
-      .Field<&Client::serverUrl>("serverUrl")
+  client.Field<&Client::serverUrl>("serverUrl")
       .Field<&Client::feishuWebhookUrl>("feishuWebhookUrl")
       .Field<&Client::flushInterval>("flushInterval")
       .Field<&Client::flushThreshold>("flushThreshold")

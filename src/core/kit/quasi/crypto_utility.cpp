@@ -34,9 +34,10 @@ Bytes Aes(Direction direction, std::string_view key, std::string_view vector, st
   auto* const out = reinterpret_cast<unsigned char*>(output.data());
   int body = 0, tail = 0;
   const bool done = context &&
-      EVP_CipherInit_ex(context.get(), CipherFor(key), nullptr, raw(key), raw(vector), direction == Direction::Encrypt) &&
-      EVP_CipherUpdate(context.get(), out, &body, raw(input), Narrow<int>(input.size())) &&
-      EVP_CipherFinal_ex(context.get(), out + body, &tail);
+                    EVP_CipherInit_ex(context.get(), CipherFor(key), nullptr, raw(key), raw(vector),
+                                      direction == Direction::Encrypt) &&
+                    EVP_CipherUpdate(context.get(), out, &body, raw(input), Narrow<int>(input.size())) &&
+                    EVP_CipherFinal_ex(context.get(), out + body, &tail);
   if (!done) {
     // Or the next TLS call on this thread would take the error for its own.
     ERR_clear_error();
@@ -83,7 +84,9 @@ void CryptoUtility::EncryptLuaFile(std::string_view src_file, std::string_view d
   WriteFileWithEncrypt(dst_file, FileUtility::ReadString(src_file));
 }
 
-std::string CryptoUtility::ReadFileWithDecrypt(std::string_view filename) { return Decrypt(FileUtility::ReadString(filename)); }
+std::string CryptoUtility::ReadFileWithDecrypt(std::string_view filename) {
+  return Decrypt(FileUtility::ReadString(filename));
+}
 
 std::optional<std::string> CryptoUtility::MD5Byte(OptionalText bytes) {
   return bytes ? std::optional(Text::ToHex(Md5(*bytes))) : std::nullopt;
@@ -96,6 +99,8 @@ std::optional<std::string> CryptoUtility::MD5String(OptionalText text) {
   return MD5Byte(ascii);
 }
 
-std::optional<std::string> CryptoUtility::MD5File(std::string_view path) { return MD5Byte(FileUtility::ReadAllBytes(path)); }
+std::optional<std::string> CryptoUtility::MD5File(std::string_view path) {
+  return MD5Byte(FileUtility::ReadAllBytes(path));
+}
 
 }  // namespace LumoKit::Quasi

@@ -22,15 +22,15 @@ void DescribeFiles(TypeRegistry& types) {
   types.Class<FileStream>("LumoKit.Quasi.FileStream")
       .Method<&FileStream::Write>("Write")
       .Method<&FileStream::Close>("Close");
-  types.Class<FileList>("LumoKit.Quasi.FileList")
-      .Method<&FileList::Walk>("Walk");
+  types.Class<FileList>("LumoKit.Quasi.FileList").Method<&FileList::Walk>("Walk");
   types.StaticClass("LumoKit.Quasi.FileUtility")
       .Static<&FileUtility::ReadString>("ReadString")
       .Static<&FileUtility::WriteString>("WriteString")
       .Static<&FileUtility::ReadAllBytes>("ReadAllBytes")
       .Static<&FileUtility::WriteBytes>("WriteBytes")
       .Static<&FileUtility::WriteAllLines>("WriteAllLines")
-      .Static<&FileUtility::CreateDirectory>("CreateDirectory").Defaults(false)
+      .Static<&FileUtility::CreateDirectory>("CreateDirectory")
+      .Defaults(false)
       .Static<&FileUtility::CreateParentDirectoryIfNeed>("CreateParentDirectoryIfNeed")
       .Static<&FileUtility::CopyFile>("CopyFile")
       .Static<&FileUtility::CopyDirContentIntoDestDirectory>("CopyDirContentIntoDestDirectory")
@@ -49,15 +49,16 @@ void DescribeFiles(TypeRegistry& types) {
       .Static<&FileUtility::ReplaceExtension>("ReplaceExtension")
       .Static<&FileUtility::RemoveAttribute>("RemoveAttribute")
       .Static<&FileUtility::RemoveReadonlyAttribute>("RemoveReadonlyAttribute")
-      .Static<&FileUtility::GetFileList>("GetFileList").Static<&CombineArguments>("PathCombine");
+      .Static<&FileUtility::GetFileList>("GetFileList")
+      .Static<&CombineArguments>("PathCombine");
   types.StaticClass("LumoKit.Quasi.IoExt")
       .Static<&IoExt::MakeDirectory>("MakeDirectory")
       .Static<&IoExt::MakeParentDirectory>("MakeParentDirectory");
 
   using Unziper = ZipExt::Unziper;
-  types.StaticClass("LumoKit.Quasi.ZipExt")
-      .Static<&ZipExt::UnZipToDirectory>("UnZipToDirectory");
-  types.Class<Unziper>("LumoKit.Quasi.ZipExt.Unziper").Constructor<std::string, std::string>()
+  types.StaticClass("LumoKit.Quasi.ZipExt").Static<&ZipExt::UnZipToDirectory>("UnZipToDirectory");
+  types.Class<Unziper>("LumoKit.Quasi.ZipExt.Unziper")
+      .Constructor<std::string, std::string>()
       .Property<&Unziper::ZipFilePath>("ZipFilePath")
       .Property<&Unziper::ToDirectory>("ToDirectory")
       .Property<&Unziper::UnzipedFiles>("UnzipedFiles")

@@ -30,7 +30,8 @@ class Singleton {
       try {
         return std::unique_ptr<T>(new T());
       } catch (const std::exception&) {
-        LumoLog::ErrorFormat("游戏内部错误。单例 Singleton<{0}> 创建失败：{1}", name, Engine::DescribeError(std::current_exception()));
+        LumoLog::ErrorFormat("游戏内部错误。单例 Singleton<{0}> 创建失败：{1}", name,
+                             Engine::DescribeError(std::current_exception()));
       }
     } else {
       LumoLog::ErrorFormat("单例 Singleton<{0}> 类中没有定义 private 或 protected 构造函数，单例创建失败!", name);

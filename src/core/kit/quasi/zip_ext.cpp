@@ -25,7 +25,8 @@ class ZipReader {
     if (visited_ == info_.number_entry) return std::nullopt;
     Check((visited_++ == 0 ? unzGoToFirstFile : unzGoToNextFile)(archive_.get()) == UNZ_OK);
     unz_file_info64 entry;
-    Check(unzGetCurrentFileInfo64(archive_.get(), &entry, buffer_.data(), kBufferBytes, nullptr, 0, nullptr, 0) == UNZ_OK);
+    Check(unzGetCurrentFileInfo64(archive_.get(), &entry, buffer_.data(), kBufferBytes, nullptr, 0, nullptr, 0) ==
+          UNZ_OK);
     return buffer_.substr(0, entry.size_filename);
   }
 
