@@ -34,7 +34,7 @@ alias(Engine, [[
   LayoutGroup HorizontalLayoutGroup VerticalLayoutGroup GridLayoutGroup LayoutElement ContentSizeFitter
   FitMode GridAxis GridConstraint GridCorner TextAnchor
   SortingGroup OnDemandRendering
-  Renderer SpriteRenderer MeshRenderer SkinnedMeshRenderer TrailRenderer ParticleSystem ParticleSystemRenderer
+  Renderer SpriteRenderer MeshRenderer SkinnedMeshRenderer TrailRenderer ParticleSystem ParticleRenderer
   Sprite SpriteAtlas SpriteMask SpriteMaskInteraction Texture Texture2D RenderTexture TextAsset TextMesh Tilemap
   Collider2D BoxCollider2D CircleCollider2D PolygonCollider2D Rigidbody2D PhysicsMaterial2D LayerMask
   PointerEventData RaycastResult WaitForSeconds

@@ -10,6 +10,8 @@
 #include "core/lua/lua_plugin.h"
 #include "core/lua/lua_utils.h"
 #include "core/lua/profiling_service.h"
+#include "platform/motion/motion_types.h"
+#include "platform/motion/skeleton/skeleton_player.h"
 #include "platform/reflect/describe.h"
 #include "platform/reflect/library_types.h"
 #include "platform/ui/ui_types.h"
@@ -36,7 +38,9 @@ void DescribeBridges(TypeRegistry& types) {
       .Method<&Physic2dBridge::DetachLua>("DetachLua");
 
   types.Class<AnimationEventBridge, Component>("LumoKit.Bridges.AnimationEventBridge")
+      .Field<&AnimationEventBridge::guiSkeletonList>("guiSkeletonList")
       .Field<&AnimationEventBridge::onEvent>("onEvent")
+      .Method<&AnimationEventBridge::OnSkeletonEvent>("OnSkeletonEvent")
       .Method<&AnimationEventBridge::OnAnimationEvent>("OnAnimationEvent");
   types.Class<AnimationEventItem>("LumoKit.Bridges.AnimationEventItem")
       .Constructor<>()
@@ -99,6 +103,7 @@ void DescribeHelpers(TypeRegistry& types) {
 void RegisterLuaTypes(TypeRegistry& types) {
   types.Include(&RegisterLibraryTypes);
   types.Include(&RegisterUiTypes);
+  types.Include(&RegisterMotionTypes);
   types.Include(&RegisterKitTypes);
   DescribeBridges(types);
   DescribeSceneReferences(types);

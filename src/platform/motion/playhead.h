@@ -10,8 +10,9 @@ namespace Engine {
 
 class Playhead {
  public:
+  Playhead() = default;
   // One that begins later than 0 leaves out the events before that.
-  explicit Playhead(double time = 0) : time_(std::isfinite(time) ? time : 0) {}
+  explicit Playhead(double time) : time_(std::isfinite(time) ? time : 0) {}
 
   double Time() const { return time_; }
 
@@ -43,7 +44,7 @@ class Playhead {
   }
 
  private:
-  double time_;
+  double time_ = 0;
   bool fresh_ = true;  // An event at the very start is still to come.
 };
 

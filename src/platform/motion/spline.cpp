@@ -27,8 +27,8 @@ void SplineContainer::Rebuild() {
   for (size_t i = 0; i < (closed_ ? count : count - 1); ++i) {
     const size_t next = (i + 1) % count;
     const SplineKnot &from = knots_[i], &to = knots_[next];
-    path_.CurveTo(from.Position + from.TangentOut.value_or(smooth(i)), to.Position + to.TangentIn.value_or(-smooth(next)),
-                  to.Position);
+    path_.CurveTo(from.Position + from.TangentOut.value_or(smooth(i)),
+                  to.Position + to.TangentIn.value_or(-smooth(next)), to.Position);
   }
 }
 

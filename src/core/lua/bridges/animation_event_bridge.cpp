@@ -1,12 +1,23 @@
 #include "core/lua/bridges/animation_event_bridge.h"
 
 #include "platform/base/checked.h"
+#include "platform/motion/skeleton/skeleton_player.h"
 #include "platform/scene/scene_object.h"
 #include "platform/scene/time.h"
 
 using namespace Engine;
 
 namespace LumoKit::Bridges {
+
+void AnimationEventBridge::OnCreate() {
+  for (const Ref<UiSkeleton>& skeleton : guiSkeletonList) {
+    skeleton->State().OnEvent.Add(Bind<&AnimationEventBridge::OnSkeletonEvent>(this));
+  }
+}
+
+void AnimationEventBridge::OnSkeletonEvent(const std::shared_ptr<TrackEntry>& /*entry*/, const SkeletonEvent& event) {
+  OnAnimationEvent(event.Name);
+}
 
 void TweenAnimationEventBridge::OnCreate() { event_bridge_ = GetComponent<AnimationEventBridge>(); }
 

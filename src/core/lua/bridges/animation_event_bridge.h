@@ -5,8 +5,13 @@
 #include <vector>
 
 #include "platform/base/event.h"
-#include "platform/base/list.h"
 #include "platform/scene/component.h"
+
+namespace Engine {
+class TrackEntry;
+class UiSkeleton;
+struct SkeletonEvent;
+}  // namespace Engine
 
 namespace LumoKit::Bridges {
 
@@ -14,8 +19,14 @@ class AnimationEventBridge final : public Engine::Component {
  public:
   // A target for the events of clips.
   void OnAnimationEvent(std::string name) { onEvent.Invoke(std::move(name)); }
+  void OnSkeletonEvent(const std::shared_ptr<Engine::TrackEntry>& entry, const Engine::SkeletonEvent& event);
 
+  // The skeletons that are listed when the bridge is created are listened to from then on.
+  std::vector<Engine::Ref<Engine::UiSkeleton>> guiSkeletonList;
   Engine::Event<std::string> onEvent;
+
+ private:
+  void OnCreate() override;
 };
 
 struct AnimationEventItem {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/base/errors.h"
 #include "platform/base/format.h"
 #include "platform/scene/scene_file.h"
 
@@ -40,6 +41,11 @@ AnimatedProperty AnimatedProperty::Find(std::string path, const Type& type, std:
   return {std::move(path), &type, &field, part};
 }
 
+bool AnimatedProperty::SameAs(const AnimatedProperty& other) const {
+  const bool related = type->IsA(*other.type) || other.type->IsA(*type);
+  return related && path == other.path && field == other.field && part == other.part;
+}
+
 std::vector<ClipCurve> AnimationClip::Curves() const {
   std::vector<ClipCurve> curves;
   for (const auto& [property, curve] : tracks_) {
@@ -62,7 +68,7 @@ void AnimationClip::SetCurves(const std::vector<ClipCurve>& curves) {
 
 void AnimationClip::SetCurve(std::string path, const Type& type, std::string_view property, AnimationCurve curve) {
   AnimatedProperty animated = AnimatedProperty::Find(std::move(path), type, property);
-  std::erase_if(tracks_, [&](const Track& track) { return track.property == animated; });
+  std::erase_if(tracks_, [&](const Track& track) { return track.property.SameAs(animated); });
   if (!curve.Keys().empty()) tracks_.push_back({std::move(animated), std::move(curve)});
   Measure();
 }

@@ -40,7 +40,8 @@ struct AnimatedProperty {
 
   // As ClipCurve::Property, without the prefix.
   std::string Name() const { return part ? field->name + "." + part->name : field->name; }
-  bool operator==(const AnimatedProperty&) const = default;
+  // Also when one of the two names the component by a base class.
+  bool SameAs(const AnimatedProperty& other) const;
 
   std::string path;
   const Type* type;

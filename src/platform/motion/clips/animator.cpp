@@ -121,7 +121,8 @@ std::pair<Animator::LayerPlayer*, const AnimatorState*> Animator::Locate(std::st
 
 void Animator::Play(std::string_view state, int32_t layer, std::optional<float> normalized_time) {
   const auto [player, found] = Locate(state, layer);
-  if (found && (normalized_time || found != player->current.state)) player->Enter(*found, normalized_time.value_or(0), 0);
+  if (found && (normalized_time || found != player->current.state))
+    player->Enter(*found, normalized_time.value_or(0), 0);
 }
 
 void Animator::CrossFade(std::string_view state, float normalized_duration, int32_t layer) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/base/errors.h"
 #include "platform/base/format.h"
 #include "platform/reflect/convert.h"
 #include "platform/reflect/json_reader.h"
@@ -19,7 +20,8 @@ std::shared_ptr<StateBehaviour> MakeBehaviour(const std::string& name) {
   std::vector<const Type*> candidates = Types().FindByLastName(name);
   candidates.insert(candidates.begin(), Types().Find(name));
   for (const Type* type : candidates) {
-    if (type && type->IsA(ClassType<StateBehaviour>())) return FromValue<std::shared_ptr<StateBehaviour>>(type->Create());
+    if (type && type->IsA(ClassType<StateBehaviour>()))
+      return FromValue<std::shared_ptr<StateBehaviour>>(type->Create());
   }
   throw FormatError(Format("there is no state behaviour '{0}'", name));
 }
@@ -50,7 +52,8 @@ float AnimatorState::Length() const {
 }
 
 const AnimatorState* AnimatorLayer::FindState(std::string_view name) const {
-  const auto found = std::ranges::find_if(States, [&](const auto& state) { return NamesState(name, Name, state.Name); });
+  const auto found =
+      std::ranges::find_if(States, [&](const auto& state) { return NamesState(name, Name, state.Name); });
   return found != States.end() ? &*found : nullptr;
 }
 
@@ -65,7 +68,8 @@ AnimatorController::AnimatorController(std::vector<AnimatorParameter> parameters
     ReadAt("AnyState", [&] { Check(layer, layer.AnyState); });
     for (AnimatorState& state : layer.States) {
       ReadAt(Format("state '{0}'", state.Name), [&] {
-        if (state.Name.empty() || layer.FindState(state.Name) != &state) throw FormatError("it needs a name of its own");
+        if (state.Name.empty() || layer.FindState(state.Name) != &state)
+          throw FormatError("it needs a name of its own");
         Check(layer, state.Transitions);
         if (state.Clip && state.Clip->Name().empty()) state.Clip->SetName(state.Name);
         for (const std::string& name : state.Behaviours) state.behaviours.push_back(MakeBehaviour(name));

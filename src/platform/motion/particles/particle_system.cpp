@@ -117,8 +117,8 @@ Particle ParticleSystem::Spawn() {
   const auto draw = [&](FloatRange range) { return random_.Range(range.Min, range.Max); };
   Vector3 position = StartPosition();
   const float spread = Shape == EmitterShape::Cone ? ConeAngle : 180;
-  const Vector3 heading = position != Vector3{} ? position.Normalized()
-                                                : Quaternion::Euler(0, 0, draw({-spread, spread})) * Vector3::Up();
+  const Vector3 heading =
+      position != Vector3{} ? position.Normalized() : Quaternion::Euler(0, 0, draw({-spread, spread})) * Vector3::Up();
   Vector3 velocity = heading * draw(Speed);
   if (WorldSpace) {
     position = GetTransform().TransformPoint(position);

@@ -53,6 +53,7 @@ TweenState::Moment TweenState::MomentAt(double time) const {
 
 void TweenState::Seek(double time, bool audible) {
   if (dead_) return;
+  if (IsOrphan()) return Abandon();
   const bool at_end = time >= TotalTime() - kEndTolerance, was_waiting = elapsed_ < delay_;
   if (at_end && complete_) return;
   plain_until_ = 0;
@@ -67,8 +68,11 @@ void TweenState::Seek(double time, bool audible) {
   if (!dead_) Show(MomentAt(at_end ? shown : time), audible);
   if (audible) Raise(&Extras::on_update);
   // A callback may have killed, rewound or completed the tween meanwhile.
-  if (!at_end || dead_ || complete_ || elapsed_ != shown) return;
-  complete_ = true;
+  if (at_end && elapsed_ == shown) Finish(audible);
+}
+
+void TweenState::Finish(bool audible) {
+  if (dead_ || std::exchange(complete_, true)) return;
   playing_ = false;
   if (audible) Raise(&Extras::on_complete);
   if (complete_ && auto_kill_ && !nested_) Kill();
@@ -86,6 +90,8 @@ float TweenState::Eased(float fraction) const {
 
 void TweenState::Complete() {
   if (loops_ < 0) loops_ = static_cast<int32_t>(std::min<int64_t>(MomentAt(elapsed_).loop + 1, INT32_MAX));
+  // Asked by a callback while the end is being shown: showing it again would never stop.
+  if (started_ && elapsed_ == TotalTime()) return Finish(true);
   if (!CatchAndLog([&] { Seek(TotalTime(), true); })) Kill();
 }
 
