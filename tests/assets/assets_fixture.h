@@ -55,7 +55,9 @@ class AssetsTest : public Testing::SceneTest {
     return Await(result.GetTask());
   }
 
-  static std::string MarkerPath() { return PackageExtension::AssetPackageHelper::ManifestFolder() + "/Default.version"; }
+  static std::string MarkerPath() {
+    return PackageExtension::AssetPackageHelper::ManifestFolder() + "/Default.version";
+  }
   static std::string Marker() { return Engine::Files::TryRead(MarkerPath()).value_or("none"); }
   static std::string EntryScript() { return AssetApi::Load<Engine::TextAsset>("lua/Bootstrap/main")->GetBytes(); }
 

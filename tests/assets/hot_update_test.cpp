@@ -21,7 +21,8 @@ Servers::Reply Packet(const google::protobuf::Message& message) {
   return {.body = packet.SerializeAsString()};
 }
 
-Servers::Reply Naming(const std::string& revision, const std::string& pharon_id = "7", const std::string& redirect = "") {
+Servers::Reply Naming(const std::string& revision, const std::string& pharon_id = "7",
+                      const std::string& redirect = "") {
   msg::EntryPointResponse response;
   response.set_pharonid(pharon_id);
   response.set_redirecturl(redirect);
@@ -55,7 +56,8 @@ class HotUpdateTest : public AssetsTest {
 };
 
 TEST_F(HotUpdateTest, TheRequestNamesThePlayerTheRevisionAndTheStatusFile) {
-  Supports::NotifyEvent("KQAccount_OnLoginSuccess", std::make_shared<brisvanegame::KQSession>(brisvanegame::KQSession{.Qvid = "p1"}));
+  Supports::NotifyEvent("KQAccount_OnLoginSuccess",
+                        std::make_shared<brisvanegame::KQSession>(brisvanegame::KQSession{.Qvid = "p1"}));
   EXPECT_FALSE(Check());
   EXPECT_TRUE(log.Contains("asset/> NO new version"));
 
@@ -76,7 +78,9 @@ TEST_F(HotUpdateTest, AGreetEndsWhateverTheStatusFileSays) {
   };
   const std::string here = entry_point.Origin() + "/";
   const std::pair<std::string, int32_t> cases[] = {
-      {range("http://old", "1.0.0", "1.7.99") + "," + range(here, "1.8", "1.8.3") + "," + range("http://late", "1.0", "2.0"), 0},
+      {range("http://old", "1.0.0", "1.7.99") + "," + range(here, "1.8", "1.8.3") + "," +
+           range("http://late", "1.0", "2.0"),
+       0},
       {range(here, "1.0", "1.8"), -1},
       {range(here, "one", "2.0"), -1},
       {range("file:///etc", "1.0", "2.0"), -1},
@@ -131,7 +135,8 @@ TEST_F(HotUpdateTest, OnlyChangedBundlesAreFetchedSixAtATimeAndOnlyARefreshSwitc
   for (int i = 0; i < 9; ++i) Write(Format("more{0}/file.txt", i), ToText(i));
   PublishNewScript();
   const auto bundles = [&] {
-    return std::ranges::count_if(cdn.Main().Requests(), [](const auto& request) { return request.path.ends_with(".bundle"); });
+    return std::ranges::count_if(cdn.Main().Requests(),
+                                 [](const auto& request) { return request.path.ends_with(".bundle"); });
   };
   const auto preparation = AssetManager::DefaultPackage().PrepareVersion("105");
   ASSERT_TRUE(StepUntil([&] { return preparation->IsDone(); }));

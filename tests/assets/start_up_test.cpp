@@ -15,7 +15,8 @@ class StartUpTest : public AssetsTest {
   // As a hot update of an earlier run would have left it, but for the bundles.
   void MarkAsDownloaded(const std::string& version) {
     Publish(version);
-    for (const auto& name : {PackageFiles::HashFileName("Default", version), PackageFiles::ManifestFileName("Default", version)}) {
+    for (const auto& name :
+         {PackageFiles::HashFileName("Default", version), PackageFiles::ManifestFileName("Default", version)}) {
       Files::Copy(cdn.PathOf("ovk/android_1.8/" + name), AssetPackageHelper::ManifestFolder() + "/" + name);
     }
     Files::Write(MarkerPath(), version);
@@ -42,7 +43,8 @@ TEST_F(StartUpTest, EveryCallerIsAnsweredOnceAndInOrder) {
   ASSERT_TRUE(Initialize());
   AssetApi::Initialize([&](bool) { answers.push_back(3); });
   EXPECT_THAT(answers, ElementsAre(1, 2, 3));
-  EXPECT_EQ(RunLua("return Assets.AssetApi.Load('lua/Bootstrap/main', Engine.TextAsset).Text").AsString(), "return 100");
+  EXPECT_EQ(RunLua("return Assets.AssetApi.Load('lua/Bootstrap/main', Engine.TextAsset).Text").AsString(),
+            "return 100");
   EXPECT_TRUE(RunLua("return Assets.AssetApi.Load('missing', Engine.TextAsset)").IsNil());
 }
 
@@ -64,7 +66,8 @@ TEST_F(StartUpTest, AMissingEntryScriptIsFetchedFirst) {
 TEST_F(StartUpTest, ARevisionWithABrokenEntryScriptGivesWayToTheBuiltInOne) {
   Write("lua/Bootstrap/main.lua", "return 105");
   MarkAsDownloaded("105");
-  for (auto* host : {&cdn.Main(), &cdn.Mirror()}) host->Tamper("/ovk/*", [](Servers::Reply& reply) { reply.body[0] ^= 1; });
+  for (auto* host : {&cdn.Main(), &cdn.Mirror()})
+    host->Tamper("/ovk/*", [](Servers::Reply& reply) { reply.body[0] ^= 1; });
   ASSERT_TRUE(Initialize());
   EXPECT_EQ(EntryScript(), "return 100");
   EXPECT_EQ(Marker(), "100");
@@ -101,7 +104,8 @@ TEST_F(StartUpTest, OneReleaseFreesAnAreaAssetHoweverOftenItWasLoaded) {
 TEST_F(StartUpTest, ABatchReportsOnceInOrderAndNeverAfterItsRelease) {
   ASSERT_TRUE(Initialize());
   const Type* text = &ClassType<TextAsset>();
-  const std::vector<AssetPreload::Request> requests = {{"pictures/large", text}, {"missing", text}, {"pictures/large", text}};
+  const std::vector<AssetPreload::Request> requests = {
+      {"pictures/large", text}, {"missing", text}, {"pictures/large", text}};
   std::vector<std::vector<AssetPreload::Handle>> reports;
   const auto report = [&](const auto& handles) { reports.push_back(handles); };
 

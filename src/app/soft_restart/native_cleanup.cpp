@@ -1,5 +1,7 @@
 #include "app/soft_restart/native_cleanup.h"
 
+#include <algorithm>
+
 #include "app/bridge.h"
 #include "app/soft_restart/restart_hooks.h"
 #include "core/kit/lumo_log.h"
@@ -25,14 +27,18 @@ using LumoKit::LumoLog;
 
 void UnloadDebugPanelForRestart() {
   try {
-    if (const auto console = DebugConsole::Instance()) console->DestroyPanel();
+    if (DebugConsole::Exists()) DebugConsole::DestroyPanel();
   } catch (const Error& error) {
     LumoLog::Warning("soft-restart/> unload console panel before native cleanup failed error=" + error.Message());
   }
 }
 
 bool ShouldSkipLoadedCallbackCleanup(const SceneObject& root) {
-  return root.Name() == "Trigger" || root.GetComponentInChildren<DebugConsole>(true);
+  const auto is_of_console = [](Ref<Component> part) {
+    return part->GetType().Namespace() == DebugConsole::kTypeNamespace;
+  };
+  return DebugConsole::Root() == &root || root.Name() == "Trigger" ||
+         std::ranges::any_of(root.GetComponentsInChildren<Component>(true), is_of_console);
 }
 
 // The descriptions say which members are events and callbacks, so a new widget needs no entry here.
@@ -70,8 +76,8 @@ void StopLuaOwnedTweens(const SceneObject& root) {
   for (TweenEngine* engine : {&TweenEngine::A(), &TweenEngine::B()}) {
     for (const Ref<Component> component : root.GetComponentsInChildren<Component>(true)) {
       if (!component) continue;
-      engine->Kill(component->GetObject());
-      engine->Kill(component);
+      engine->KillTarget(component->GetObject());
+      engine->KillTarget(component);
     }
   }
 }
