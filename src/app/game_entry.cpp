@@ -153,7 +153,7 @@ bool GameEntry::StartSupport() {
 
 void GameEntry::StartTools() {
   if (Applet::GameCheat() || Device::IsEditor() || Applet::LocalConfiguration()->GetBool("prodd", false))
-    DebugConsole::Start();
+    DebugConsole::Init();
   if (Applet::GameProduction()) TweenEngine::B().WarnOnDestroyedTarget = false;
   AssetUpdateController::Create();
   SoftRestartManager::Initialize(*this);

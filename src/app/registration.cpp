@@ -29,7 +29,7 @@ void RegisterAllTypes(TypeRegistry& types) {
   types.Include(Supports::RegisterServicesTypes);
   types.Include(Assets::RegisterAssetsTypes);
   types.Include(Animation::RegisterAnimationTweenTypes);
-  types.Include(RegisterScriptApiTypes);
+  types.Include(ScriptApi::RegisterScriptApiTypes);
   types.Include(Mainland::RegisterFarmTypes);
   types.Include(RegisterBridgeTypes);
 

@@ -1,7 +1,5 @@
 #include "app/soft_restart/native_cleanup.h"
 
-#include <algorithm>
-
 #include "app/bridge.h"
 #include "app/soft_restart/restart_hooks.h"
 #include "core/kit/lumo_log.h"
@@ -27,18 +25,14 @@ using LumoKit::LumoLog;
 
 void UnloadDebugPanelForRestart() {
   try {
-    if (DebugConsole::Exists()) DebugConsole::DestroyPanel();
+    if (const auto console = DebugConsole::Instance()) console->DestroyPanel();
   } catch (const Error& error) {
     LumoLog::Warning("soft-restart/> unload console panel before native cleanup failed error=" + error.Message());
   }
 }
 
 bool ShouldSkipLoadedCallbackCleanup(const SceneObject& root) {
-  const auto is_of_console = [](Ref<Component> part) {
-    return part->GetType().Namespace() == DebugConsole::kTypeNamespace;
-  };
-  return DebugConsole::Root() == &root || root.Name() == "Trigger" ||
-         std::ranges::any_of(root.GetComponentsInChildren<Component>(true), is_of_console);
+  return root.Name() == "Trigger" || root.GetComponentInChildren<DebugConsole>(true);
 }
 
 // The descriptions say which members are events and callbacks, so a new widget needs no entry here.

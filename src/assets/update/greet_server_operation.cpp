@@ -6,6 +6,7 @@
 #include "netutils/packet.pb.h"
 #include "platform/base/clock.h"
 #include "platform/base/device.h"
+#include "platform/base/errors.h"
 #include "platform/base/numbers.h"
 #include "platform/base/text.h"
 #include "services/asset_update/io.h"
