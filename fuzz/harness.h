@@ -1,5 +1,5 @@
-// Everything that parses bytes from outside, as targets for a fuzzer. A target may raise one of our errors; anything else,
-// or a report of the sanitizers, is a fault. Inputs that once showed a fault are kept in corpus/<target>.
+// Everything that parses bytes from outside, as targets for a fuzzer. A target may raise one of our errors; anything
+// else, or a report of the sanitizers, is a fault. Inputs that once showed a fault are kept in corpus/<target>.
 #pragma once
 
 #include <functional>

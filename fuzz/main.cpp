@@ -27,7 +27,8 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
   harness = new Fuzz::Harness(LUMO_SOURCE_DIR);
   int number = 0;
   for (const Engine::Bytes& seed : harness->Inputs(*target)) {
-    Engine::Files::Write(Engine::Format("{0}/seed{1}", Setting("LUMO_FUZZ_CORPUS"), ++number), seed, {.durable = false});
+    Engine::Files::Write(Engine::Format("{0}/seed{1}", Setting("LUMO_FUZZ_CORPUS"), ++number), seed,
+                         {.durable = false});
   }
   return 0;
 }

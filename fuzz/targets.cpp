@@ -73,7 +73,8 @@ void ReadTable(const Harness&, const Bytes& input) {
 }
 
 Inputs Manifests(const Harness& harness) {
-  return {Pack::PackContent({harness.SourcePath("content/Groups"), harness.Scratch().Path("package"), "1"}).manifest.ToJson()};
+  return {Pack::PackContent({harness.SourcePath("content/Groups"), harness.Scratch().Path("package"), "1"})
+              .manifest.ToJson()};
 }
 
 // With a hash file that matches, and the bundles of the sound manifest to read from.
@@ -137,11 +138,20 @@ void ReadRedirect(const Harness&, const Bytes& input) {
 const std::vector<Target>& Targets() {
   static const std::vector<Target> targets = {
       {"message", EmptyMessages, ReadMessage},
-      {"status_file", Literally({R"({"_meta_auto_gen_": {"id": "7"}, "servers": [{"url": "u", "version_min": "1.0", "version_max": "2.0.1"}]})"}),
-       [](const Harness&, const Bytes& input) { Assets::AssetUpdate::Pharon::Parse(input).QueryServer(Assets::Version({1, 8})); }},
-      {"chat", Literally({R"({"id": 1, "from": 2, "to": 3, "type": 52, "text": "hello", "time": 4})" "\n"}), ReadChatLines},
+      {"status_file",
+       Literally(
+           {R"({"_meta_auto_gen_": {"id": "7"}, "servers": [{"url": "u", "version_min": "1.0", "version_max": "2.0.1"}]})"}),
+       [](const Harness&, const Bytes& input) {
+         Assets::AssetUpdate::Pharon::Parse(input).QueryServer(Assets::Version({1, 8}));
+       }},
+      {"chat",
+       Literally({R"({"id": 1, "from": 2, "to": 3, "type": 52, "text": "hello", "time": 4})"
+                  "\n"}),
+       ReadChatLines},
       {"save", Literally({Formats::Serialize(gen::fbs::UserDataT())}),
-       [](const Harness&, const Bytes& input) { Formats::Serialize(*Formats::Deserialize<gen::fbs::UserDataT>(input)); }},
+       [](const Harness&, const Bytes& input) {
+         Formats::Serialize(*Formats::Deserialize<gen::fbs::UserDataT>(input));
+       }},
       {"level_file", LevelFiles,
        [](const Harness&, const Bytes& input) { LevelMeta::DeserializeFlatbuffers(input, true)->SerializeToJson(1); }},
       {"level_json", [](const Harness& harness) { return harness.SourceFiles("content/editor/levels", ".json"); },
@@ -149,11 +159,15 @@ const std::vector<Target>& Targets() {
       {"table", TableFiles, ReadTable},
       {"manifest", Manifests, ReadManifest},
       {"zip", Literally({}), Unzip},
-      {"scene", [](const Harness& harness) { return harness.SourceFiles("content/ui", ".template.json"); }, ReadSceneFile},
-      {"rich_text", Literally({"<b>a<color=#ff0000>b</color></b> <size=80%>你好</size><br><link=x>مرحبا</link><sprite=0>"}), ShowText<RichText>},
+      {"scene", [](const Harness& harness) { return harness.SourceFiles("content/ui", ".template.json"); },
+       ReadSceneFile},
+      {"rich_text",
+       Literally({"<b>a<color=#ff0000>b</color></b> <size=80%>你好</size><br><link=x>مرحبا</link><sprite=0>"}),
+       ShowText<RichText>},
       {"emoji", Literally({"a👨‍👩‍👧 🇩🇪 1️⃣ 👍🏽"}), ShowText<LumoKit::UI::Emoji::EmojiText>},
       {"sign_in_redirect", Literally({"http://127.0.0.1:8080/?code=a%20b&state=c"}), ReadRedirect},
-      {"tasks", Literally({R"({"result": {"is_win": false, "is_win_1": true, "message": {"completion": [0.2, 0.7, 1]}}})"}),
+      {"tasks",
+       Literally({R"({"result": {"is_win": false, "is_win_1": true, "message": {"completion": [0.2, 0.7, 1]}}})"}),
        [](const Harness&, const Bytes& input) { Match3Editor::AiTasksParser::ExtractWinProgress(input); }},
   };
   return targets;

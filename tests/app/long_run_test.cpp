@@ -1,7 +1,7 @@
 #include "app/soft_restart/soft_restart_manager.h"
 #include "platform/base/format.h"
-#include "tests/support/heap.h"
 #include "tests/support/app/app_test.h"
+#include "tests/support/heap.h"
 
 namespace Match3 {
 namespace {

@@ -11,7 +11,6 @@
 #include <unistd.h>
 
 #include "platform/base/errors.h"
-#include "platform/base/text.h"
 #include "platform/base/numbers.h"
 #include "platform/base/text.h"
 
