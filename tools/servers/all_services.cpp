@@ -1,11 +1,15 @@
 #include "tools/servers/cdn.h"
+#include "tools/servers/identity_provider.h"
 #include "tools/servers/local_servers.h"
+#include "tools/servers/object_store.h"
 
 namespace Servers {
 
 void StartAllServices(LocalServers& servers) {
   servers.Secret("textKey");
   servers.Start<Cdn>();
+  servers.Start<IdentityProvider>();
+  servers.Start<ObjectStore>();
 }
 
 }  // namespace Servers
