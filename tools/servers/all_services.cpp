@@ -6,7 +6,7 @@
 namespace Servers {
 
 void StartAllServices(LocalServers& servers) {
-  servers.Secret("textKey");
+  servers.Secret("textKey", 32);
   servers.Start<Cdn>();
   servers.Start<IdentityProvider>();
   servers.Start<ObjectStore>();

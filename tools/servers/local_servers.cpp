@@ -33,10 +33,10 @@ Host& LocalServers::GetHost(std::string_view name) {
   return host;
 }
 
-std::string LocalServers::Secret(std::string_view name) {
+std::string LocalServers::Secret(std::string_view name, size_t length) {
   const auto lock = Lock();
   const std::string file = DataPath(Format("secrets/{0}", name));
-  if (!Files::Exists(file)) Files::Write(file, Text::ToHex(SecureRandomBytes(8)), {.owner_only = true});
+  if (!Files::Exists(file)) Files::Write(file, Text::ToHex(SecureRandomBytes(length / 2)), {.owner_only = true});
   const std::string secret = Files::Read(file);
   SetSetting(Format("secrets.{0}", name), secret);
   return secret;

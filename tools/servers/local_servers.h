@@ -43,8 +43,8 @@ class LocalServers {
 
   // Starts the host on first use, and names it in the settings as "hosts.<name>".
   Host& GetHost(std::string_view name);
-  // 16 random letters and digits, named in the settings as "secrets.<name>".
-  std::string Secret(std::string_view name);
+  // Random letters and digits, named in the settings as "secrets.<name>".
+  std::string Secret(std::string_view name, size_t length = 16);
   // Any other deployment setting, by its dotted key.
   void SetSetting(std::string_view key, const Engine::Json& value);
   // The JSON text of deployment settings that point at these servers.

@@ -137,6 +137,7 @@ void RegisterKitTypes(TypeRegistry& types) {
       .Static<&OptimizeLuaGC::GetString>("GetString");
   RegisterServiceTypes(types);
   RegisterSdkValueTypes(types);
+  RegisterQuasiTypes(types);
 }
 
 }  // namespace LumoKit

@@ -12,5 +12,6 @@ void RegisterKitTypes(Engine::TypeRegistry& types);
 // The parts of the above.
 void RegisterServiceTypes(Engine::TypeRegistry& types);
 void RegisterSdkValueTypes(Engine::TypeRegistry& types);
+void RegisterQuasiTypes(Engine::TypeRegistry& types);
 
 }  // namespace LumoKit

@@ -1,6 +1,9 @@
 #include "core/kit/kit_types.h"
+#include "core/kit/network_service.h"
+#include "core/kit/network_state_service.h"
 #include "core/kit/operation.h"
 #include "core/kit/operation_service.h"
+#include "core/kit/remote_log_client.h"
 #include "platform/net/net_types.h"
 #include "platform/net/web_request.h"
 #include "platform/reflect/describe.h"
@@ -89,12 +92,58 @@ void DescribeOperations(TypeRegistry& types) {
       .Method<&OperationService::DestroyAll>("DestroyAll");
 }
 
+void DescribeNetwork(TypeRegistry& types) {
+  types.Class<NetworkService, Component, ICoroutineService, IHttpService>("LumoKit.NetworkService")
+      .Static<&NetworkService::Launch>("Launch");
+  types.Class<NetworkStateService, Component, INetworkStateService>("LumoKit.NetworkStateService")
+      .Field<&NetworkStateService::OK>("OK")
+      .Field<&NetworkStateService::NR>("NR")
+      .Static<&NetworkStateService::Launch>("Launch");
+}
+
+template <std::atomic<bool> RemoteLogClient::* kFlag>
+void DescribeFlag(ClassBuilder<RemoteLogClient>& builder, std::string_view name) {
+  builder.Property<[](RemoteLogClient& client) { return (client.*kFlag).load(); },
+                   [](RemoteLogClient& client, bool on) { client.*kFlag = on; }>(name);
+}
+
+void DescribeRemoteLog(TypeRegistry& types) {
+  using Client = RemoteLogClient;
+  auto client = types.Class<Client, Component>("LumoKit.RemoteLogClient");
+  client.Field<&Client::serverUrl>("serverUrl")
+      .Field<&Client::feishuWebhookUrl>("feishuWebhookUrl")
+      .Field<&Client::flushInterval>("flushInterval")
+      .Field<&Client::flushThreshold>("flushThreshold")
+      .StaticProperty<&Client::Instance>("Instance")
+      .Static<&Client::IsEnabled>("IsEnabled")
+      .Static<&Client::Launch>("Launch")
+      .Static<&Client::StartSession>("StartSession")
+      .Static<&Client::SendLogFromLua>("SendLogFromLua")
+      .Static<&Client::SendCustomLog>("SendCustomLog")
+      .Static<&Client::Flush>("Flush")
+      .Static<&Client::IsInternalLog>("IsInternalLog")
+      .Static<&Client::MapLogType>("MapLogType")
+      .Static<&Client::Shorten>("Shorten")
+      .Static<&Client::EscapeJson>("EscapeJson")
+      .Method<&Client::StartWithUid>("StartWithUid")
+      .Method<&Client::SendLog>("SendLog")
+      .Method<&Client::FlushNow>("FlushNow")
+      .Method<&Client::NotifyFeishu>("NotifyFeishu")
+      .Method<&Client::GetUid>("GetUid")
+      .Method<&Client::GetSessionId>("GetSessionId");
+  DescribeFlag<&Client::captureLog>(client, "captureLog");
+  DescribeFlag<&Client::captureWarning>(client, "captureWarning");
+  DescribeFlag<&Client::captureError>(client, "captureError");
+}
+
 }  // namespace
 
 void RegisterServiceTypes(TypeRegistry& types) {
   types.Include(&RegisterNetTypes);
   DescribeInterfaces(types);
   DescribeOperations(types);
+  DescribeNetwork(types);
+  DescribeRemoteLog(types);
 }
 
 }  // namespace LumoKit

@@ -1,5 +1,6 @@
 #include "platform/base/device.h"
 
+#include <chrono>
 #include <cstdlib>
 #include <filesystem>
 
@@ -69,6 +70,17 @@ DeviceFacts ReadFacts() {
   };
 }
 
+NetworkReachability ReadReachability() {
+  ifaddrs* interfaces = nullptr;
+  // A sandbox may hide the interfaces; only a request can tell then.
+  if (getifaddrs(&interfaces) != 0) return NetworkReachability::ReachableViaLocalAreaNetwork;
+  const ScopeExit release([&] { freeifaddrs(interfaces); });
+  for (const ifaddrs* entry = interfaces; entry; entry = entry->ifa_next) {
+    if (entry->ifa_flags & IFF_RUNNING) return NetworkReachability::ReachableViaLocalAreaNetwork;
+  }
+  return NetworkReachability::NotReachable;
+}
+
 }  // namespace
 
 DeviceSettings& Device::Settings() {
@@ -101,14 +113,15 @@ const DeviceFacts& Device::Facts() {
 
 NetworkReachability Device::Reachability() {
   if (Settings().reachability) return *Settings().reachability;
-  ifaddrs* interfaces = nullptr;
-  // A sandbox may hide the interfaces; only a request can tell then.
-  if (getifaddrs(&interfaces) != 0) return NetworkReachability::ReachableViaLocalAreaNetwork;
-  const ScopeExit release([&] { freeifaddrs(interfaces); });
-  for (const ifaddrs* entry = interfaces; entry; entry = entry->ifa_next) {
-    if (entry->ifa_flags & IFF_RUNNING) return NetworkReachability::ReachableViaLocalAreaNetwork;
+  // It is asked for in every frame, and listing the interfaces is a round trip to the kernel.
+  using Steady = std::chrono::steady_clock;
+  thread_local Steady::time_point stale_at;
+  thread_local NetworkReachability last;
+  if (Steady::now() >= stale_at) {
+    last = ReadReachability();
+    stale_at = Steady::now() + std::chrono::milliseconds(250);
   }
-  return NetworkReachability::NotReachable;
+  return last;
 }
 
 int64_t Device::FreeStorageBytes() {

@@ -121,6 +121,11 @@ Value JsonReader::ReadRecord(const Json& json, const Type& type) {
 }
 
 Value JsonReader::ReadPositional(const Json& json, const Type& type) {
+  // A record that is made from one list is written as that list.
+  const Overload* sole = ConstructorTaking(type, 1);
+  if (sole && sole->parameters.size() == 1 && sole->parameters[0].type().list) {
+    return type.Constructors().Call({ReadList(json, sole->parameters[0].type())});
+  }
   if (const Overload* constructor = ConstructorTaking(type, json.size())) {
     std::vector<Value> arguments;
     for (size_t i = 0; i < json.size(); ++i) arguments.push_back(Read(json[i], constructor->parameters[i].type()));

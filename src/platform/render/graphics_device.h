@@ -1,0 +1,14 @@
+// The graphics processor that draws.
+#pragma once
+
+#include <string>
+
+namespace Engine {
+
+class GraphicsDevice {
+ public:
+  // As its driver gives it; empty until something has been drawn or a window has been opened.
+  static std::string Name();
+};
+
+}  // namespace Engine

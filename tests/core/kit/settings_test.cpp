@@ -1,0 +1,102 @@
+#include "core/kit/applet.h"
+#include "core/kit/config.h"
+#include "core/kit/kit_types.h"
+#include "core/kit/local_json.h"
+#include "core/kit/lumo_log.h"
+#include "platform/base/deployment.h"
+#include "platform/base/files.h"
+#include "tests/support/scene/scene_test.h"
+
+namespace LumoKit {
+namespace {
+
+using namespace Engine;
+using namespace testing;
+using Match3::Applet;
+
+std::string Hosts(bool production) {
+  return std::string(R"({"production": )") + (production ? "true" : "false") + R"(, "secrets": {"platformConfig": "s"},
+    "hosts": {"game": "https://game.test", "tool": "https://tool.test", "abTest": "https://ab.test",
+              "abTestCdn": "https://ab-cdn.test", "cdn": "https://cdn.test"}})";
+}
+
+class Settings : public Testing::SceneTest {
+ protected:
+  Settings() : SceneTest({RegisterKitTypes}) {}
+};
+
+TEST_F(Settings, AProductionSdkWithoutABuildRecordMakesASilentProductionBuild) {
+  const Deployment::Override hosts(Hosts(true));
+  EXPECT_THROW(Applet::GameProduction(), NullReferenceError);
+  LumoLog::Warning("early");
+  Applet::Initialize();
+
+  EXPECT_TRUE(Applet::GameProduction() && Applet::HotUpdateEnable());
+  EXPECT_FALSE(Applet::GameCheat() || Applet::LogMore() || Applet::BuildCode());
+  EXPECT_EQ(Applet::BuildTime(), 1'704'067'200);
+  EXPECT_EQ(Applet::PaymentServer(), "https://game.test/api/request");
+  EXPECT_EQ(Applet::TestUrl(), "https://game.test/api");
+  EXPECT_THAT(Applet::PmtServerList(), ElementsAre("https://ab-cdn.test/abtest/get_experiment_variant",
+                                                   "https://ab.test/abtest/get_experiment_variant"));
+  EXPECT_EQ(Match3::Config::CdnRoot(), "https://cdn.test/ovk");
+
+  Applet::SetLogMore(true);
+  LumoLog::ErrorFormat("not even formatted {5}");
+  EXPECT_THAT(log.Lines(), ElementsAre("ovk/core/> early"));
+}
+
+TEST_F(Settings, ScriptsSeeTheDevelopmentAddresses) {
+  const Deployment::Override hosts(Hosts(false));
+  EXPECT_EQ(
+      RunLua(R"(
+    local applet = Match3.Applet
+    applet.Initialize()
+    LumoKit.LumoLog.DebugFormat("{0:0.##} of {1}", 1 / 3, applet.Platform)
+    return table.concat({applet.GameServer, applet.PmtServer, applet.PmtServerList[0], applet.PmtSecret,
+                         tostring(applet.HotUpdateEnable), applet.PersistentAssetsDirectory}, " "))")
+          .AsString(),
+      "https://tool.test/ovk/request http://ab.test/ https://ab.test/abtest/get_experiment_variant/error s false " +
+          home.Path("assets/"));
+  EXPECT_THAT(log.Lines(), ElementsAre("ovk/core/> 0.33 of Android"));
+}
+
+TEST_F(Settings, TheBuildRecordNamesItsOwnServerAndAMissingHostIsNamedWhereItIsNeeded) {
+  AddContent("BuildInfos.json",
+             R"({"production": true, "buildCode": "42", "gameServer": "http://a/request/b/request"})");
+  Applet::Initialize();
+  EXPECT_TRUE(Applet::HotUpdateEnable() && !Applet::SdkProduction());
+  EXPECT_EQ(Applet::BuildCode(), "42");
+  EXPECT_EQ(Applet::TestUrl(), "http://a/b");
+  EXPECT_THAT(Applet::PmtServer, ThrowsMessage<MissingKeyError>(HasSubstr("hosts.abTest")));
+}
+
+TEST_F(Settings, LocalSettingsConvertValuesAndReachTheFileOnlyWithSave) {
+  const std::string path = home.Write("local.json", R"({"n": "12", "f": 2.5, "on": 1, "word": "x", "list": [1]})");
+  const auto root = std::make_shared<LocalJson>(path);
+  EXPECT_EQ(root->GetInt("n", 0), 12);
+  EXPECT_EQ(root->GetString("f", ""), "2.5");
+  EXPECT_TRUE(root->GetBool("on", false));
+  EXPECT_THROW(root->GetFloat("word", 0), FormatError);
+  EXPECT_THROW(root->GetString("list", ""), FormatError);
+
+  LocalJson nested(root, "audio");
+  root->SetInt("level", 7);
+  root->Load();
+  EXPECT_EQ(root->GetInt("level", -1), -1);
+  root->SetInt("level", 8);
+  nested.SetFloat("volume", 0.1f);
+  EXPECT_FALSE(LocalJson(path).HasKey("level"));
+  nested.Save();
+  EXPECT_THAT(home.Read("local.json"), AllOf(HasSubstr(R"("level": 8)"), HasSubstr("\"volume\": 0.1\n")));
+}
+
+TEST_F(Settings, AMalformedLocalFileIsSetAsideAndDoesNotStopTheStart) {
+  home.Write("local.json", "{ oops");
+  Applet::Initialize();
+  Applet::LocalConfiguration()->Save();
+  EXPECT_EQ(home.Read("local.json"), "{}");
+  EXPECT_EQ(home.Read("local.json.broken"), "{ oops");
+}
+
+}  // namespace
+}  // namespace LumoKit
