@@ -53,6 +53,7 @@ TweenState::Moment TweenState::MomentAt(double time) const {
 
 void TweenState::Seek(double time, bool audible) {
   if (dead_) return;
+  if (IsOrphan()) return Abandon();
   const bool at_end = time >= TotalTime() - kEndTolerance, was_waiting = elapsed_ < delay_;
   if (at_end && complete_) return;
   plain_until_ = 0;

@@ -22,7 +22,7 @@ class TweenState : public Object {
   };
 
   void Advance(float scaled, float unscaled) {
-    if (target_.IsSet() && !target_.Resolve()) return Abandon();
+    if (IsOrphan()) return Abandon();
     const float delta = unscaled_ ? unscaled : scaled;
     if (const double next = elapsed_ + delta; next < plain_until_) {
       elapsed_ = next;
@@ -52,7 +52,6 @@ class TweenState : public Object {
   float Eased(float fraction) const;
   // The target is gone.
   void Abandon();
-  bool IsDead() const { return dead_; }
 
  private:
   friend class SequenceState;
@@ -66,6 +65,7 @@ class TweenState : public Object {
     Event<> on_start, on_update, on_complete;
   };
 
+  bool IsOrphan() const { return target_.IsSet() && !target_.Resolve(); }
   void Step(float delta);
   void Finish(bool audible);
   Moment MomentAt(double time) const;
