@@ -1,11 +1,18 @@
 #include "tools/servers/cdn.h"
+#include "tools/servers/identity_provider.h"
+#include "tools/servers/entry_point.h"
 #include "tools/servers/local_servers.h"
+#include "tools/servers/object_store.h"
 
 namespace Servers {
 
 void StartAllServices(LocalServers& servers) {
   servers.Secret("textKey", 32);
   servers.Start<Cdn>();
+  servers.Start<IdentityProvider>();
+  servers.Start<ObjectStore>();
+  servers.Secret("textKey");
+  servers.Start<EntryPoint>(servers.Start<Cdn>());
 }
 
 }  // namespace Servers
