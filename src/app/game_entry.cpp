@@ -104,7 +104,8 @@ bool GameEntry::HasLaunchLoading() { return Exists() && Instance()->launch_loadi
 bool GameEntry::ShowLaunchLoading() {
   if (!HasLaunchLoading()) return false;
   const Ref<SpriteRenderer> picture = Instance()->launch_loading_;
-  if (const auto camera = SceneEntryValues::Get().GameCamera) ScreenAdaptor::AdaptBackgroundSpriteRenderer(picture, camera);
+  if (const auto camera = SceneEntryValues::Get().GameCamera)
+    ScreenAdaptor::AdaptBackgroundSpriteRenderer(picture, camera);
   picture->GetObject().SetActive(true);
   return true;
 }
@@ -150,7 +151,8 @@ bool GameEntry::StartSupport() {
 }
 
 void GameEntry::StartTools() {
-  if (Applet::GameCheat() || Device::IsEditor() || Applet::LocalConfiguration()->GetBool("prodd", false)) DebugConsole::Init();
+  if (Applet::GameCheat() || Device::IsEditor() || Applet::LocalConfiguration()->GetBool("prodd", false))
+    DebugConsole::Init();
   AssetUpdateController::Create();
   SoftRestartManager::Initialize(*this);
 }
@@ -252,7 +254,8 @@ void GameEntry::SetLuaEnvironmentForSoftRestart(std::shared_ptr<LuaModule::LuaPl
 }
 
 void GameEntry::ShowStartupFailure() {
-  if (!std::exchange(startup_failed_, true)) failure_view_.ShowFailure("Unable to start the game. Please restart the app.");
+  if (!std::exchange(startup_failed_, true))
+    failure_view_.ShowFailure("Unable to start the game. Please restart the app.");
 }
 
 void GameEntry::Update() {

@@ -28,8 +28,10 @@ int main(int argc, char** argv) {
   Match3::ProgramOptions options;
   std::string size = "1280x720";
   app.add_option("--home", options.home, "The writable directory (default: lumo in the user's data folder)");
-  app.add_option("--settings", options.settings, "The deployment settings: hosts and secrets, as lumo-servers writes them");
-  app.add_option("--content", options.content, "Packed content: the folder that holds packages/Default (default: the sample)");
+  app.add_option("--settings", options.settings,
+                 "The deployment settings: hosts and secrets, as lumo-servers writes them");
+  app.add_option("--content", options.content,
+                 "Packed content: the folder that holds packages/Default (default: the sample)");
   app.add_option("--scene", options.scene, "The first scene")->capture_default_str();
   app.add_option("--size", size, "The size of the window")->capture_default_str();
   app.add_flag("--headless", options.headless, "Use no display or sound device, and do not pace the frames");

@@ -16,7 +16,8 @@ namespace {
 using namespace Engine;
 
 void Stamp(std::string_view hook) {
-  LumoKit::LumoLog::DebugFormat("{0}:{1:yyyy-MM-dd'T'HH:mm:ss.fffffffzzz} ET={2:F3}s", hook, Clock::Now(), Clock::RealSeconds());
+  LumoKit::LumoLog::DebugFormat("{0}:{1:yyyy-MM-dd'T'HH:mm:ss.fffffffzzz} ET={2:F3}s", hook, Clock::Now(),
+                                Clock::RealSeconds());
 }
 
 }  // namespace

@@ -48,7 +48,9 @@ Task<> Refresh(AssetApi::RefreshCallback completed) {
 
 std::shared_ptr<Package> AreaPackage() { return AssetManager::TryGetPackage("Area"); }
 
-auto FindAreaAsset(const Value& asset) { return std::ranges::find(State().area_assets, asset, &AssetHandle::AssetObject); }
+auto FindAreaAsset(const Value& asset) {
+  return std::ranges::find(State().area_assets, asset, &AssetHandle::AssetObject);
+}
 
 }  // namespace
 
@@ -82,7 +84,9 @@ void AssetApi::LoadAsync(std::string asset_path, const Type& type, Action<Value>
 }
 
 std::vector<std::shared_ptr<Asset>> AssetApi::LoadAll(std::string asset_path, const Type* type) {
-  return AssetManager::DefaultPackage().LoadSubAssetsSync(std::move(asset_path), type ? *type : ClassType<Asset>())->SubAssets();
+  return AssetManager::DefaultPackage()
+      .LoadSubAssetsSync(std::move(asset_path), type ? *type : ClassType<Asset>())
+      ->SubAssets();
 }
 
 void AssetApi::LoadScene(std::string scene_path, LoadSceneMode mode) {

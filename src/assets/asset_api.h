@@ -43,7 +43,8 @@ class AssetApi {
   // Calls back at once for an asset that is loaded already.
   static void LoadAsync(std::string asset_path, const Engine::Type& type, Engine::Action<Engine::Value> callback);
   // The parts of one asset, such as the sprites of an atlas; of any type for none.
-  static std::vector<std::shared_ptr<Engine::Asset>> LoadAll(std::string asset_path, const Engine::Type* type = nullptr);
+  static std::vector<std::shared_ptr<Engine::Asset>> LoadAll(std::string asset_path,
+                                                             const Engine::Type* type = nullptr);
   // The scene appears in a later frame.
   static void LoadScene(std::string scene_path, Engine::LoadSceneMode mode);
 

@@ -11,7 +11,9 @@ using namespace Engine;
 
 std::string AssetPackageHelper::DefaultFolderName() { return std::string(PackageFiles::kDefaultFolderName); }
 
-std::string AssetPackageHelper::GetMobileCacheRoot() { return Paths::Combine(Device::HomeDirectory(), DefaultFolderName()); }
+std::string AssetPackageHelper::GetMobileCacheRoot() {
+  return Paths::Combine(Device::HomeDirectory(), DefaultFolderName());
+}
 
 std::string AssetPackageHelper::GetStandaloneLinuxCacheRoot() {
   return Paths::Combine(Device::ExecutableDirectory(), DefaultFolderName());
@@ -21,7 +23,9 @@ std::string AssetPackageHelper::GetEditorCacheRoot() {
   return Paths::Combine(Paths::Directory(Device::ExecutableDirectory()), "SandBox", DefaultFolderName());
 }
 
-std::string AssetPackageHelper::GetShippedRoot() { return Paths::Combine(Device::ContentDirectory(), DefaultFolderName()); }
+std::string AssetPackageHelper::GetShippedRoot() {
+  return Paths::Combine(Device::ContentDirectory(), DefaultFolderName());
+}
 
 std::string AssetPackageHelper::ManifestFolder() {
   return Paths::Combine(GetMobileCacheRoot(), PackageFiles::kManifestFolderName);

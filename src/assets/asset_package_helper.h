@@ -1,4 +1,5 @@
-// Where the asset manager keeps its files. The host uses the mobile cache root on every platform; the others serve tools.
+// Where the asset manager keeps its files. The host uses the mobile cache root on every platform; the others serve
+// tools.
 #pragma once
 
 #include <string>

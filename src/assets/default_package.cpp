@@ -34,7 +34,8 @@ std::string MarkerPath(std::string_view package_name, std::string_view package_r
   return Paths::Combine(package_root, PackageFiles::VersionFileName(package_name));
 }
 
-void WriteSandboxPackageVersion(std::string_view package_name, std::string_view package_root, std::string_view version) {
+void WriteSandboxPackageVersion(std::string_view package_name, std::string_view package_root,
+                                std::string_view version) {
   try {
     Files::Write(MarkerPath(package_name, package_root), version);
   } catch (const Error& error) {
@@ -82,7 +83,8 @@ Task<bool> DownloadCriticalLua(Package& package) {
   downloader->Begin();
   co_await downloader;
   if (!downloader->Succeeded()) co_return Failed("critical lua bundle download failed: {0}", downloader->ErrorText());
-  if (package.NeedsDownload(kCritical)) co_return Failed("critical lua bundle still missing after download: {0}", kCritical);
+  if (package.NeedsDownload(kCritical))
+    co_return Failed("critical lua bundle still missing after download: {0}", kCritical);
   if (!IsCriticalLuaLoadable(package, "after-download")) {
     co_return Failed("critical lua bundle downloaded but load failed: {0}", kCritical);
   }
@@ -91,9 +93,11 @@ Task<bool> DownloadCriticalLua(Package& package) {
 }
 
 Task<bool> EnsureCriticalLuaReady(Package& package) {
-  if (!package.IsLocationValid(kCritical)) co_return Failed("critical lua location invalid in manifest: {0}", kCritical);
+  if (!package.IsLocationValid(kCritical))
+    co_return Failed("critical lua location invalid in manifest: {0}", kCritical);
   if (package.NeedsDownload(kCritical)) co_return co_await DownloadCriticalLua(package);
-  co_return IsCriticalLuaLoadable(package, "local-check") || Failed("critical lua marked local but load failed: {0}", kCritical);
+  co_return IsCriticalLuaLoadable(package, "local-check") ||
+      Failed("critical lua marked local but load failed: {0}", kCritical);
 }
 
 Task<bool> FallBackToBuiltIn(Package& package, std::string broken_version) {
@@ -105,7 +109,8 @@ Task<bool> FallBackToBuiltIn(Package& package, std::string broken_version) {
   const auto update = package.UpdateManifest(built_in);
   co_await update;
   if (!update->Succeeded()) co_return Failed("fallback UpdatePackageManifest failed: {0}", update->ErrorText());
-  co_return co_await EnsureCriticalLuaReady(package) || Failed("critical lua still not ready after fallback to built-in");
+  co_return co_await EnsureCriticalLuaReady(package) ||
+      Failed("critical lua still not ready after fallback to built-in");
 }
 
 std::shared_ptr<Package> FindOrCreatePackage() {
@@ -181,12 +186,13 @@ Task<bool> InitializePackagesAsync() {
   co_await initialize;
   if (!initialize->Succeeded()) co_return Failed("InitializeAsync failed: {0}", initialize->ErrorText());
 
-  const std::string version = co_await (mode == PlayMode::LooseFiles
-                                            ? RequestVersion(*package)
-                                            : ChoosePackageVersion(kPackage, AssetPackageHelper::ManifestFolder()));
+  const std::string version =
+      co_await (mode == PlayMode::LooseFiles ? RequestVersion(*package)
+                                             : ChoosePackageVersion(kPackage, AssetPackageHelper::ManifestFolder()));
   const auto update = package->UpdateManifest(version);
   co_await update;
-  if (!update->Succeeded()) co_return Failed("UpdatePackageManifest failed: {0} version={1}", update->ErrorText(), version);
+  if (!update->Succeeded())
+    co_return Failed("UpdatePackageManifest failed: {0} version={1}", update->ErrorText(), version);
   if (mode != PlayMode::Host || co_await EnsureCriticalLuaReady(*package)) co_return true;
   co_return co_await FallBackToBuiltIn(*package, version);
 }

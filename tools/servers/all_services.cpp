@@ -1,6 +1,6 @@
 #include "tools/servers/cdn.h"
-#include "tools/servers/identity_provider.h"
 #include "tools/servers/entry_point.h"
+#include "tools/servers/identity_provider.h"
 #include "tools/servers/local_servers.h"
 #include "tools/servers/object_store.h"
 

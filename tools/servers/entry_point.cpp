@@ -52,7 +52,8 @@ Reply EntryPoint::StatusFile() const {
 Reply EntryPoint::Greet(const Request& request) const {
   netutils::RawPacket packet;
   msg::EntryPointRequest asked;
-  if (!packet.ParseFromString(request.body) || packet.rawany().empty() || !asked.ParseFromString(packet.rawany(0).raw())) {
+  if (!packet.ParseFromString(request.body) || packet.rawany().empty() ||
+      !asked.ParseFromString(packet.rawany(0).raw())) {
     return Refusal(netutils::PacketParsedError, "the body is no entry-point request");
   }
   const auto version = Text::Split(asked.appversion(), ".");

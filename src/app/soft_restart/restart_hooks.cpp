@@ -12,7 +12,8 @@ using LumoKit::LumoLog;
 
 std::vector<Value> Ask(std::string_view chunk_name, std::string_view call) {
   constexpr std::string_view kChunk =
-      "local ok, m = pcall(require, 'Bootstrap.soft_restart') if not ok then return false, tostring(m) end return m.{0}";
+      "local ok, m = pcall(require, 'Bootstrap.soft_restart') if not ok then return false, tostring(m) end return "
+      "m.{0}";
   return Deref(LuaModule::LuaPlugin::LuaEnv(), "the Lua environment").DoString(Format(kChunk, call), chunk_name);
 }
 

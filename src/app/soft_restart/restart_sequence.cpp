@@ -31,8 +31,9 @@ void ForceReleaseDelegateBridges(const RestartState& state) {
   const int32_t released = LuaPlugin::LuaEnv()->ForceReleaseDelegateBridgesForSoftRestart();
   CollectLuaCallbackReferences();
   const int32_t after = AliveBridges();
-  LumoLog::WarningFormat("soft-restart/> force release Lua delegate bridges before dispose before={0} released={1} after={2}",
-                         before, released, after);
+  LumoLog::WarningFormat(
+      "soft-restart/> force release Lua delegate bridges before dispose before={0} released={1} after={2}", before,
+      released, after);
   SoftRestartTelemetry::ForceReleaseDelegateBridges(state.diagnostics, before, released, after);
 }
 
@@ -46,13 +47,16 @@ bool TryDisposeLuaEnvironment(RestartState& state, int32_t attempt) {
   } catch (const CallbacksAliveError& refusal) {
     if (attempt == LuaEnvDisposeAttemptCount) {
       const auto env = LuaPlugin::LuaEnv();
-      LumoLog::WarningFormat("soft-restart/> dispose LuaEnv failed aliveDelegateBridgeCount={0} delegateSummary={1} error={2}",
-                             AliveBridges(), env->GetAliveDelegateBridgeSummary(16), refusal.Message());
-      LumoLog::Warning("soft-restart/> dispose LuaEnv failed delegateDetails=" + env->GetAliveDelegateBridgeDetails(40));
+      LumoLog::WarningFormat(
+          "soft-restart/> dispose LuaEnv failed aliveDelegateBridgeCount={0} delegateSummary={1} error={2}",
+          AliveBridges(), env->GetAliveDelegateBridgeSummary(16), refusal.Message());
+      LumoLog::Warning("soft-restart/> dispose LuaEnv failed delegateDetails=" +
+                       env->GetAliveDelegateBridgeDetails(40));
       throw;
     }
-    LumoLog::WarningFormat("soft-restart/> dispose LuaEnv waiting callbacks attempt={0}/{1} aliveDelegateBridgeCount={2} error={3}",
-                           attempt, LuaEnvDisposeAttemptCount, AliveBridges(), refusal.Message());
+    LumoLog::WarningFormat(
+        "soft-restart/> dispose LuaEnv waiting callbacks attempt={0}/{1} aliveDelegateBridgeCount={2} error={3}",
+        attempt, LuaEnvDisposeAttemptCount, AliveBridges(), refusal.Message());
   }
   if (attempt == LuaEnvDisposeAttemptCount - 1) ForceReleaseDelegateBridges(state);
   return false;
@@ -79,11 +83,12 @@ Task<> TearDownScripts(RestartState* state, SoftRestartReason reason) {
 
 Task<> RefreshManifest() {
   const CompletionSource<std::optional<std::string>> outcome;
-  Assets::AssetApi::RefreshDefaultPackageManifestForSoftRestart([outcome](bool ok, auto current, auto target, auto error) {
-    LumoLog::DebugFormat("soft-restart/> {0} manifest refresh done ok={1} current={2} target={3} error={4}",
-                         Assets::AssetApi::K_PACKAGE_NAME, ok, current, target, error);
-    outcome.SetResult(std::move(error));
-  });
+  Assets::AssetApi::RefreshDefaultPackageManifestForSoftRestart(
+      [outcome](bool ok, auto current, auto target, auto error) {
+        LumoLog::DebugFormat("soft-restart/> {0} manifest refresh done ok={1} current={2} target={3} error={4}",
+                             Assets::AssetApi::K_PACKAGE_NAME, ok, current, target, error);
+        outcome.SetResult(std::move(error));
+      });
   if (const auto error = co_await outcome.GetTask()) {
     throw InvalidOperationError(Format("refresh {0} manifest failed: {1}", Assets::AssetApi::K_PACKAGE_NAME, error));
   }
@@ -92,7 +97,8 @@ Task<> RefreshManifest() {
 Task<> PassRemoteGate(const RestartState* state) {
   const auto gate = std::make_shared<Supports::StartupRemoteGateOperation>()->Perform();
   co_await gate;
-  LumoLog::DebugFormat("soft-restart/> switch-account remote gate done ok={0} error={1}", gate->IsSuccess(), gate->ErrorInfo());
+  LumoLog::DebugFormat("soft-restart/> switch-account remote gate done ok={0} error={1}", gate->IsSuccess(),
+                       gate->ErrorInfo());
   SoftRestartTelemetry::RemoteGate(state->diagnostics, gate->IsSuccess(), gate->ErrorInfo());
   if (!gate->IsSuccess()) throw InvalidOperationError(gate->ErrorInfo().value_or(""));
 }

@@ -49,15 +49,16 @@ void SoftRestartDiagnostics::MarkStart() {
 
 void SoftRestartDiagnostics::MarkCompleted() {
   MarkEnd(*this, true);
-  LumoLog::DebugFormat("soft-restart/> success restartId={0} totalCost={1}ms runCost={2}ms", RestartId, TotalDurationMs, DurationMs);
+  LumoLog::DebugFormat("soft-restart/> success restartId={0} totalCost={1}ms runCost={2}ms", RestartId, TotalDurationMs,
+                       DurationMs);
   Save();
 }
 
 void SoftRestartDiagnostics::MarkFailed(const std::exception_ptr& error) {
   MarkEnd(*this, false);
   Error = error ? std::optional(DescribeError(error)) : std::nullopt;
-  LumoLog::ErrorFormat("soft-restart/> failed restartId={0} phase={1} totalCost={2}ms runCost={3}ms error={4}", RestartId, Phase,
-                       TotalDurationMs, DurationMs, Error);
+  LumoLog::ErrorFormat("soft-restart/> failed restartId={0} phase={1} totalCost={2}ms runCost={3}ms error={4}",
+                       RestartId, Phase, TotalDurationMs, DurationMs, Error);
   Save();
 }
 

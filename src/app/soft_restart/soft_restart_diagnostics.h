@@ -1,4 +1,5 @@
-// The record of one restart. When the restart ends it is saved, as JSON, under "soft_restart:last" in the key-value store.
+// The record of one restart. When the restart ends it is saved, as JSON, under "soft_restart:last" in the key-value
+// store.
 #pragma once
 
 #include <exception>

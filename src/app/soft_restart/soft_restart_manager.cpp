@@ -19,7 +19,9 @@ using RestartHooks::Veto;
 
 RestartState& State() { return World::Get<RestartState>(); }
 
-bool IsExecuting(SoftRestartPhase phase) { return phase >= SoftRestartPhase::Preparing && phase <= SoftRestartPhase::StartLua; }
+bool IsExecuting(SoftRestartPhase phase) {
+  return phase >= SoftRestartPhase::Preparing && phase <= SoftRestartPhase::StartLua;
+}
 
 void MakePending(RestartState& state, const SoftRestartRequest& request) {
   state.pending_request = request;
@@ -33,9 +35,12 @@ struct Verdict {
 };
 
 Verdict Arbitrate(RestartState& state, const SoftRestartRequest& request) {
-  const auto describe = [&] { return Format("reason={0} priority={1} from={2}", request.Reason, request.Priority, request.RequestedFrom); };
+  const auto describe = [&] {
+    return Format("reason={0} priority={1} from={2}", request.Reason, request.Priority, request.RequestedFrom);
+  };
   if (IsExecuting(state.phase)) {
-    LumoLog::WarningFormat("soft-restart/> request ignored while executing reason={0} phase={1}", request.Reason, state.phase);
+    LumoLog::WarningFormat("soft-restart/> request ignored while executing reason={0} phase={1}", request.Reason,
+                           state.phase);
     return {"ignored_executing", false};
   }
   if (!state.pending_request) {
@@ -49,7 +54,8 @@ Verdict Arbitrate(RestartState& state, const SoftRestartRequest& request) {
     return {"override", true};
   }
   if (state.pending_request->Priority > request.Priority) {
-    LumoLog::DebugFormat("soft-restart/> request kept existing={0} ignored={1}", state.pending_request->Reason, request.Reason);
+    LumoLog::DebugFormat("soft-restart/> request kept existing={0} ignored={1}", state.pending_request->Reason,
+                         request.Reason);
     return {"ignored_lower_priority", false};
   }
   state.pending_request->MergeFrom(request);

@@ -1,8 +1,8 @@
 // Restarts the scripts inside the running process.
 //
-// At most one request waits, and the higher priority wins. Once the scripts agree that it is safe, a sequence that takes
-// several frames covers the screen, cuts every link into Lua, disposes the environment, refreshes the asset package, and
-// starts the scripts again. A sequence that fails leaves the screen covered; a new request starts another.
+// At most one request waits, and the higher priority wins. Once the scripts agree that it is safe, a sequence that
+// takes several frames covers the screen, cuts every link into Lua, disposes the environment, refreshes the asset
+// package, and starts the scripts again. A sequence that fails leaves the screen covered; a new request starts another.
 #pragma once
 
 #include <optional>

@@ -26,7 +26,9 @@ Defaults DefaultsOf(SoftRestartReason reason) {
 
 int32_t SoftRestartRequest::GetDefaultPriority(SoftRestartReason reason) { return DefaultsOf(reason).priority; }
 
-std::string SoftRestartRequest::GetDefaultLoadingText(SoftRestartReason reason) { return DefaultsOf(reason).loading_text; }
+std::string SoftRestartRequest::GetDefaultLoadingText(SoftRestartReason reason) {
+  return DefaultsOf(reason).loading_text;
+}
 
 SoftRestartRequest SoftRestartRequest::Create(SoftRestartReason reason, std::string requested_from) {
   return {.Reason = reason,

@@ -24,8 +24,8 @@ enum class SoftRestartPhase : int32_t {
   Completed,
   Failed,
 };
-LUMO_ENUM_NAMES(SoftRestartPhase, Idle, Requested, WaitingSafePoint, Preparing, LuaBeforeRestart, NativeCleanup, DisposeLuaEnv,
-                RefreshPackageManifest, WaitRemoteGate, CreateLuaEnv, StartLua, Completed, Failed)
+LUMO_ENUM_NAMES(SoftRestartPhase, Idle, Requested, WaitingSafePoint, Preparing, LuaBeforeRestart, NativeCleanup,
+                DisposeLuaEnv, RefreshPackageManifest, WaitRemoteGate, CreateLuaEnv, StartLua, Completed, Failed)
 
 struct SoftRestartRequest {
   static SoftRestartRequest Create(SoftRestartReason reason, std::string requested_from);

@@ -60,13 +60,16 @@ std::shared_ptr<AssetUpdateController> AssetUpdateController::Create() {
   return World::Get<ControllerState>().controller = controller;
 }
 
-std::shared_ptr<AssetUpdateController> AssetUpdateController::Current() { return World::Get<ControllerState>().controller; }
+std::shared_ptr<AssetUpdateController> AssetUpdateController::Current() {
+  return World::Get<ControllerState>().controller;
+}
 
 void AssetUpdateController::OnNetworkStateChanged(int32_t code) {
   if (code == 0) Tap();
 }
 
-void AssetUpdateController::OnAccountLoginSuccess(const std::string&, const std::shared_ptr<Supports::EventArgs>& event_data) {
+void AssetUpdateController::OnAccountLoginSuccess(const std::string&,
+                                                  const std::shared_ptr<Supports::EventArgs>& event_data) {
   const auto session = Deref(event_data, "the login's arguments").Get<std::shared_ptr<brisvanegame::KQSession>>(0);
   if (session) qvid_ = session->Qvid;
 }
@@ -125,7 +128,8 @@ Task<bool> AssetUpdateController::PreDownload(std::string package_name, std::str
   co_await download;
   if (download->IsSuccess()) {
     const DownloadProgress& progress = download->DownloaderOperation()->Progress();
-    LumoLog::DebugFormat("ovk/updater/> PreDownload: {0}/{1}KB", progress.current_bytes / 1024, progress.total_bytes / 1024);
+    LumoLog::DebugFormat("ovk/updater/> PreDownload: {0}/{1}KB", progress.current_bytes / 1024,
+                         progress.total_bytes / 1024);
     try {
       MarkForNextStart(package_name, version);
     } catch (const IoError& error) {

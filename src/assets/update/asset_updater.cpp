@@ -35,17 +35,20 @@ std::shared_ptr<AssetUpdate::GreetServerOperation> AssetUpdater::GreetServer(std
   return greet_;
 }
 
-std::shared_ptr<AssetUpdate::PreDownloadOperation> AssetUpdater::PreDownload(std::string_view package_name, std::string version) {
+std::shared_ptr<AssetUpdate::PreDownloadOperation> AssetUpdater::PreDownload(std::string_view package_name,
+                                                                             std::string version) {
   pre_download_ = std::make_shared<AssetUpdate::PreDownloadOperation>(package_name, std::move(version));
   pre_download_->DownloadProgressCallback = [](const DownloadProgress& progress) {
-    LumoLog::DebugFormat("updater/> pre-download progress: {0}/{1} {2}/{3}", progress.total_count, progress.current_count,
-                         progress.current_bytes, progress.total_bytes);
+    LumoLog::DebugFormat("updater/> pre-download progress: {0}/{1} {2}/{3}", progress.total_count,
+                         progress.current_count, progress.current_bytes, progress.total_bytes);
   };
   pre_download_->Perform();
   return pre_download_;
 }
 
-bool AssetUpdater::IsRunning() const { return (greet_ && !greet_->IsDone()) || (pre_download_ && !pre_download_->IsDone()); }
+bool AssetUpdater::IsRunning() const {
+  return (greet_ && !greet_->IsDone()) || (pre_download_ && !pre_download_->IsDone());
+}
 
 bool AssetUpdater::IsReady() const {
   return default_package_ && default_package_->InitializeStatus() == PackageStatus::Succeeded;

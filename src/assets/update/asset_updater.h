@@ -20,15 +20,17 @@ class AssetUpdater {
   bool HasNewVersion() const;
 
   // Both are performed at once, and replace the one that was kept.
-  std::shared_ptr<AssetUpdate::GreetServerOperation> GreetServer(std::optional<std::string> qvid, std::string_view app_version,
-                                                                 int32_t asset_reversion);
+  std::shared_ptr<AssetUpdate::GreetServerOperation> GreetServer(std::optional<std::string> qvid,
+                                                                 std::string_view app_version, int32_t asset_reversion);
   std::shared_ptr<AssetUpdate::PreDownloadOperation> PreDownload(std::string_view package_name, std::string version);
 
   bool IsRunning() const;
   bool IsReady() const;
   int32_t CurrentRevision() const { return current_revision_; }
   int32_t TargetRevision() const { return greet_ ? greet_->Reversion() : 0; }
-  std::optional<AssetUpdate::ServerStatusInfo> ServerStatus() const { return greet_ ? greet_->ServerStatus() : std::nullopt; }
+  std::optional<AssetUpdate::ServerStatusInfo> ServerStatus() const {
+    return greet_ ? greet_->ServerStatus() : std::nullopt;
+  }
   std::optional<AssetUpdate::Pharon> Pharon() const { return greet_ ? greet_->Pharon() : std::nullopt; }
   const ::AssetUpdate::UriResolver& Resolver() const { return resolver_; }
 

@@ -40,7 +40,8 @@ const msg::VersionInfo& ValidateServerStatusResponse(const msg::EntryPointRespon
   }
   const msg::VersionInfo& info = ios ? detail.iosversion() : detail.androidversion();
   if (info.version().empty() || info.md5().empty()) {
-    throw FormatError(Format("EntryPointResponse.VersionInfo({0}) is empty ({1}+{2})", platform, info.version(), info.md5()));
+    throw FormatError(
+        Format("EntryPointResponse.VersionInfo({0}) is empty ({1}+{2})", platform, info.version(), info.md5()));
   }
   // The text becomes part of the names of cached files.
   if (!TryParse<int32_t>(info.version()) || !std::ranges::all_of(Text::TrimStart(info.version(), "-"), Text::IsDigit)) {
@@ -51,8 +52,8 @@ const msg::VersionInfo& ValidateServerStatusResponse(const msg::EntryPointRespon
 
 }  // namespace
 
-GreetServerOperation::GreetServerOperation(::AssetUpdate::UriResolver resolver, Version app_version, int32_t asset_reversion,
-                                           std::optional<std::string> qvid)
+GreetServerOperation::GreetServerOperation(::AssetUpdate::UriResolver resolver, Version app_version,
+                                           int32_t asset_reversion, std::optional<std::string> qvid)
     : resolver_(std::move(resolver)),
       app_version_(std::move(app_version)),
       asset_reversion_(asset_reversion),
@@ -90,7 +91,8 @@ void GreetServerOperation::OnPharonResponse(int32_t code, const std::optional<st
 void GreetServerOperation::RequestServerStatus(std::string url) {
   LumoLog::Debug("ovk/updater/> RequestServerStatus " + url);
   current_url_ = std::move(url);
-  IO::HttpPost(current_url_, GenerateServerStatusMessage(), {{"Content-Type", "application/x-protobuf"}, {"charset", "utf-8"}},
+  IO::HttpPost(current_url_, GenerateServerStatusMessage(),
+               {{"Content-Type", "application/x-protobuf"}, {"charset", "utf-8"}},
                Bind<&GreetServerOperation::OnServerStatusResponse>(this));
 }
 

@@ -24,20 +24,26 @@ Pharon Pharon::Parse(std::string_view json) {
   if (const Json* servers = FindMember(file, "servers")) {
     if (!servers->is_array()) throw FormatError("the status file: \"servers\" is no array");
     for (const Json& server : *servers) {
-      pharon.Servers.push_back({Read(server, "branch"), Read<bool>(server, "force_update"), Read<bool>(server, "maintenance"),
-                                Read(server, "url"), Read(server, "version_min"), Read(server, "version_max")});
+      pharon.Servers.push_back({Read(server, "branch"), Read<bool>(server, "force_update"),
+                                Read<bool>(server, "maintenance"), Read(server, "url"), Read(server, "version_min"),
+                                Read(server, "version_max")});
     }
   }
   if (const Json* info = FindMember(file, "update_info")) {
-    pharon.update_info = {Read<int64_t>(*info, "display_per_day"), Read(*info, "title_desc"), Read(*info, "url_desc"),
-                          Read(*info, "url_package"), Read(*info, "url_store"), Read(*info, "version")};
+    pharon.update_info = {Read<int64_t>(*info, "display_per_day"),
+                          Read(*info, "title_desc"),
+                          Read(*info, "url_desc"),
+                          Read(*info, "url_package"),
+                          Read(*info, "url_store"),
+                          Read(*info, "version")};
   }
   return pharon;
 }
 
 const Pharon::Server* Pharon::QueryServer(const Version& app_version) const {
   for (const Server& server : Servers) {
-    if (Version::Parse(server.version_min) <= app_version && app_version <= Version::Parse(server.version_max)) return &server;
+    if (Version::Parse(server.version_min) <= app_version && app_version <= Version::Parse(server.version_max))
+      return &server;
   }
   return nullptr;
 }

@@ -43,7 +43,9 @@ void PreDownloadOperation::BeginDownload() {
   downloader_->progressed.Add(Guarded(this, [this](const DownloadProgress& progress) {
     if (DownloadProgressCallback) DownloadProgressCallback(progress);
   }));
-  const auto megabytes = [](int64_t bytes, int32_t more) { return ToInt(static_cast<double>(bytes / MageBytes + more)); };
+  const auto megabytes = [](int64_t bytes, int32_t more) {
+    return ToInt(static_cast<double>(bytes / MageBytes + more));
+  };
   const UpdateTraces::Download download{.from = package_->ActiveVersion(),
                                         .to = target_version_,
                                         .file_count = downloader_->Progress().total_count,

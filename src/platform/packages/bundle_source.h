@@ -15,7 +15,8 @@ class BundleSource final : public ContentSource {
  public:
   BundleSource(std::shared_ptr<PackageStore> store, std::shared_ptr<const Manifest> manifest);
 
-  // The version that ships with the application, whatever has been downloaded since. Raises an error when there is none.
+  // The version that ships with the application, whatever has been downloaded since. Raises an error when there is
+  // none.
   static std::shared_ptr<BundleSource> BuiltIn(const std::string& package);
 
   bool Contains(std::string_view path) const override;
