@@ -20,6 +20,8 @@ namespace {
 
 constexpr uint16_t kDefaultPort = 8080;
 
+uint16_t Port() { return Narrow<uint16_t>(Deployment::TryInteger("signIn.port").value_or(kDefaultPort)); }
+
 std::string NewState() {
   uint32_t number = 0;
   std::memcpy(&number, SecureRandomBytes(sizeof number).data(), sizeof number);
@@ -94,14 +96,16 @@ class GoogleAuth::Mailbox {
   std::weak_ptr<Attempt> attempt_;
 };
 
+std::string GoogleAuth::RedirectUri() { return Format("http://127.0.0.1:{0}/auth", Port()); }
+
 GoogleAuth::GoogleAuth() : GoogleAuth(Deployment::String("signIn.clientId")) {}
 
 GoogleAuth::GoogleAuth(const std::string& client_id)
-    : port_(Narrow<uint16_t>(Deployment::TryInteger("signIn.port").value_or(kDefaultPort))),
+    : port_(Port()),
       authorization_base_uri_(
           Format("{0}?response_type=code&client_id={1}&scope=openid%20email%20profile&redirect_uri={2}",
                  Deployment::String("signIn.authorizationUri"), Text::PercentEncode(client_id),
-                 Text::PercentEncode(Format("http://127.0.0.1:{0}/auth", port_)))),
+                 Text::PercentEncode(RedirectUri()))),
       mailbox_(std::make_shared<Mailbox>()) {}
 
 GoogleAuth::~GoogleAuth() = default;

@@ -31,6 +31,9 @@ class GoogleAuth {
   using Failure = Engine::Action<Error, const std::string&>;
   using Success = Engine::Action<const std::string&>;
 
+  // Where the browser is sent back to. Whoever redeems the code must name it too.
+  static std::string RedirectUri();
+
   GoogleAuth();
   // The flow has no use for the client's secret.
   explicit GoogleAuth(const std::string& client_id);

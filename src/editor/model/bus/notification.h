@@ -16,6 +16,10 @@ class Notification {
   const std::string& Name() const { return name_; }
   const std::string& Type() const { return type_; }
   bool HasBody() const { return body_.has_value(); }
+  template <class T>
+  bool BodyIs() const {
+    return body_.type() == typeid(T);
+  }
 
   // The body must be exactly a T; anything else, or none, is an InvalidCastError.
   template <class T>
