@@ -20,6 +20,7 @@
 #include "platform/vendor/console/debug_console.h"
 #include "script_api/debug_helper.h"
 #include "script_api/scene/screen_adaptor.h"
+#include "services/models/ump_model.h"
 #include "services/startup_remote_gate_operation.h"
 #include "services/support.h"
 
@@ -105,7 +106,7 @@ bool GameEntry::ShowLaunchLoading() {
   if (!HasLaunchLoading()) return false;
   const Ref<SpriteRenderer> picture = Instance()->launch_loading_;
   if (const auto camera = SceneEntryValues::Get().GameCamera)
-    ScreenAdaptor::AdaptBackgroundSpriteRenderer(picture, camera);
+    ScreenAdaptor::AdaptBackgroundSpriteRenderer(camera, picture);
   picture->GetObject().SetActive(true);
   return true;
 }
@@ -153,6 +154,7 @@ bool GameEntry::StartSupport() {
 void GameEntry::StartTools() {
   if (Applet::GameCheat() || Device::IsEditor() || Applet::LocalConfiguration()->GetBool("prodd", false))
     DebugConsole::Init();
+  if (Applet::GameProduction()) TweenEngine::B().WarnOnDestroyedTarget = false;
   AssetUpdateController::Create();
   SoftRestartManager::Initialize(*this);
 }
@@ -175,7 +177,7 @@ void GameEntry::OpenGates() {
   LaunchLog("GameEntry.AssetApi.Initialize start");
   Assets::AssetApi::Initialize(Bind<&GameEntry::OnAssetInitialized>(this));
 
-  Support::Inst()->SetUMPCheckCallback(Bind<&GameEntry::OnUMPCheckCompleted>(this));
+  Support::SetUMPCheckCallback(Bind<&GameEntry::OnUMPCheckCompleted>(this));
 }
 
 void GameEntry::OnAssetApplyCompleted() {
@@ -237,7 +239,7 @@ void GameEntry::StartLuaBusiness(std::optional<SoftRestartReason> reason) {
   if (!from_editor) LumoKit::LuaUtils::InvokeAction(start_function);
   LaunchLog("lua加载启动成功 startMethod=" + start_function);
   TraceLoadingStep(R"({"step":101})");
-  if (!std::exchange(tweens_initialized_, true)) TweenEngine::A().SetCapacity(200, 5);
+  if (!std::exchange(tweens_initialized_, true)) TweenEngine::A().Reserve(200, 5);
   lua_business_started_ = true;
   LaunchLog(Format("GameEntry.StartLuaBusiness end costTime={0:0.###}s reason={1}", Now() - start, why));
 }

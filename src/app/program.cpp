@@ -14,6 +14,7 @@
 #include "platform/reflect/type_registry.h"
 #include "platform/scene/application.h"
 #include "platform/scene/world.h"
+#include "platform/vendor/audio/sound_output.h"
 
 namespace Match3 {
 namespace {
@@ -46,7 +47,9 @@ int32_t RunProgram(const ProgramOptions& options) {
 
   const World world;
   Resources::Library().Mount(BundleSource::BuiltIn(std::string(Assets::AssetApi::K_PACKAGE_NAME)));
-  Display display({.title = "Lumo", .width = options.width, .height = options.height, .headless = options.headless});
+  Display display(
+      {.title = Application::Name(), .width = options.width, .height = options.height, .headless = options.headless});
+  if (options.headless) SoundOutput::Shared().SetDevice(nullptr);
   StartupHooks::Install();
   Application::Start(options.scene);
   RunFrames(display, options);

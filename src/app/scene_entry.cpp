@@ -18,8 +18,8 @@ namespace {
 using namespace Engine;
 
 void RecordError(const std::string& text) {
-  CrashLog::Log(text);
   SceneEntryValues::Get().LastError = text;
+  CrashLog::Add(text);
 }
 
 class ErrorHook {

@@ -1,6 +1,7 @@
 #include "assets/unpack_shipped_manifest_operation.h"
 
 #include "assets/asset_package_helper.h"
+#include "platform/base/errors.h"
 #include "platform/base/format.h"
 #include "platform/base/paths.h"
 #include "platform/net/web_request.h"

@@ -8,11 +8,9 @@ namespace Servers {
 
 void StartAllServices(LocalServers& servers) {
   servers.Secret("textKey", 32);
-  servers.Start<Cdn>();
+  servers.Start<EntryPoint>(servers.Start<Cdn>());
   servers.Start<IdentityProvider>();
   servers.Start<ObjectStore>();
-  servers.Secret("textKey");
-  servers.Start<EntryPoint>(servers.Start<Cdn>());
 }
 
 }  // namespace Servers

@@ -3,7 +3,7 @@ local Events = require "Bootstrap.events"
 local Home = require "Home.home"
 
 -- A configuration table is read from the package when it is first queried.
-for _, setProvider in pairs(gen.conf.conf_loader.Data.DataStreamProviderSetter) do
+for _, setProvider in pairs(gen.conf.conf_loader.Data.LazyLoaderSetter) do
   setProvider(function(file)
     local asset = Assets.AssetApi.Load("config/" .. file, Engine.TextAsset)
     return asset and asset.Bytes

@@ -70,8 +70,8 @@ void StopLuaOwnedTweens(const SceneObject& root) {
   for (TweenEngine* engine : {&TweenEngine::A(), &TweenEngine::B()}) {
     for (const Ref<Component> component : root.GetComponentsInChildren<Component>(true)) {
       if (!component) continue;
-      engine->Kill(component->GetObject());
-      engine->Kill(component);
+      engine->KillTarget(component->GetObject());
+      engine->KillTarget(component);
     }
   }
 }

@@ -116,7 +116,7 @@ bool SoftRestartManager::RequestFromLua(std::optional<std::string_view> reason) 
 
 bool SoftRestartManager::RequestDeveloper() {
   try {
-    if (const auto console = DebugConsole::Instance(); console && console->IsPanelVisible()) console->HidePanel();
+    if (DebugConsole::IsPanelVisible()) DebugConsole::HidePanel();
   } catch (const Error& error) {
     LumoLog::Warning("soft-restart/> hide console panel before request failed error=" + error.Message());
   }

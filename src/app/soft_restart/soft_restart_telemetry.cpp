@@ -1,6 +1,7 @@
 #include "app/soft_restart/soft_restart_telemetry.h"
 
 #include "core/kit/lumo_log.h"
+#include "platform/base/errors.h"
 #include "platform/base/json.h"
 #include "platform/base/text.h"
 #include "services/support.h"

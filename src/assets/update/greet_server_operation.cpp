@@ -6,6 +6,7 @@
 #include "netutils/packet.pb.h"
 #include "platform/base/clock.h"
 #include "platform/base/device.h"
+#include "platform/base/errors.h"
 #include "platform/base/numbers.h"
 #include "platform/base/text.h"
 #include "services/asset_update/io.h"
@@ -75,11 +76,11 @@ void GreetServerOperation::RequestPharon() {
                   Bind<&GreetServerOperation::OnPharonResponse>(this));
 }
 
-void GreetServerOperation::OnPharonResponse(int32_t code, const std::optional<std::string>& data) {
+void GreetServerOperation::OnPharonResponse(int32_t code, const std::string& data) {
   if (IsDone()) return;
   if (code != 0) return SetFailure(code, data);
   try {
-    pharon_ = AssetUpdate::Pharon::Parse(data.value_or(""));
+    pharon_ = AssetUpdate::Pharon::Parse(data);
     const auto* server = pharon_->QueryServer(app_version_);
     if (!server) return SetFailure(kNoServer, "PharonResponse, NO available server");
     RequestServerStatus(EntryPointUrl(server->url));
@@ -119,18 +120,14 @@ std::string GreetServerOperation::GenerateServerStatusMessage() const {
   return packet.SerializeAsString();
 }
 
-void GreetServerOperation::OnServerStatusResponse(int32_t code, const Value& data) {
+void GreetServerOperation::OnServerStatusResponse(int32_t code, const std::string& data) {
   if (IsDone()) return;
   if (code != 0) {
-    SetFailure(code, data.ToString());
+    SetFailure(code, data);
     return LumoLog::DebugFormat("ovk/updater/> ServerStatusResponse {0} {1}", code, data);
   }
-  if (data.IsNil()) {
-    SetFailure(kNoServer, "ServerStatusResponse data is null");
-    return LumoLog::Debug("ovk/updater/> ServerStatusResponse data is null");
-  }
   try {
-    ReadPacket(data.AsString());
+    ReadPacket(data);
   } catch (const Engine::Error& error) {
     SetFailure(kNoServer, error.Message());
   }

@@ -44,9 +44,9 @@ class GreetServerOperation final : public Supports::OperationBase {
 
  private:
   void RequestPharon();
-  void OnPharonResponse(int32_t code, const std::optional<std::string>& data);
+  void OnPharonResponse(int32_t code, const std::string& data);
   void RequestServerStatus(std::string url);
-  void OnServerStatusResponse(int32_t code, const Engine::Value& data);
+  void OnServerStatusResponse(int32_t code, const std::string& data);
   void ReadPacket(std::string_view bytes);
   void Accept(const msg::EntryPointResponse& response);
   std::string GenerateServerStatusMessage() const;

@@ -100,6 +100,10 @@ Ref<Scene> SceneManager::LoadScene(ContentLibrary& content, std::string_view nam
   return list.Add(std::move(scene), mode);
 }
 
+Ref<Scene> SceneManager::CreateScene(std::string name) {
+  return World::Get<SceneList>().Add(std::make_unique<Scene>(std::move(name)), LoadSceneMode::Additive);
+}
+
 void SceneManager::UnloadScene(Ref<Scene> scene) {
   if (scene) World::Get<SceneList>().Remove(*scene);
 }
