@@ -295,6 +295,8 @@ save_atlas("atlastp/play_common", COMMON)
 save_atlas("atlastp/play_top", TOP)
 save_atlas("atlastp/edit", EDIT)
 save("editor/cell", draw(CELL))
+save("editor/selection", Picture(24, 24).fill(ring(box(1.5, 1.5, 21, 21, 5), 3), WHITE))
+(CONTENT / "editor/selection.picture.json").write_text('{ "Border": [8, 8, 8, 8] }\n')
 
 # The editor's painters name these by their places in the full game's content.
 save_atlas("Assets/Art/atlastp/play_common", {f"weeder-mower_color_{i + 1}": mower(c) for i, c in enumerate(COLORS[:6])})
