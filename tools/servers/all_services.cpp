@@ -3,6 +3,9 @@
 #include "tools/servers/identity_provider.h"
 #include "tools/servers/local_servers.h"
 #include "tools/servers/object_store.h"
+#include "tools/servers/level_server.h"
+#include "tools/servers/job_service.h"
+#include "tools/servers/chat_webhook.h"
 
 namespace Servers {
 
@@ -11,6 +14,9 @@ void StartAllServices(LocalServers& servers) {
   servers.Start<EntryPoint>(servers.Start<Cdn>());
   servers.Start<IdentityProvider>();
   servers.Start<ObjectStore>();
+  servers.Start<LevelServer>();
+  servers.Start<JobService>(servers.Start<StaticFiles>());
+  servers.Start<ChatWebhook>();
 }
 
 }  // namespace Servers

@@ -10,6 +10,7 @@
 #include "editor/model/state/level_data_proxy.h"
 #include "editor/remote/ai/ai_records.h"
 #include "editor/remote/ai/ai_tasks_parser.h"
+#include "editor/remote/csv.h"
 #include "platform/base/files.h"
 #include "platform/base/log.h"
 #include "platform/base/numbers.h"
@@ -113,7 +114,7 @@ int32_t AiAnalysis::ExportCompletion(const std::string& batch_folder, int32_t wo
   }
   for (std::future<void>& worker : running) worker.get();
 
-  std::string text = Format("{0}level_file_name,官方初始步数,finish事件数,通关步数", Text::kByteOrderMark);
+  std::string text = Format("{0}level_file_name,官方初始步数,finish事件数,通关步数", kCsvStart);
   for (size_t move = 1; move <= kMaxMoves; ++move) text += Format(",step={0}", move);
   Files::Write(Paths::Combine(batch_folder, kCompletionReport), text + '\n' + Text::Join("", slots), {.durable = false});
   return static_cast<int32_t>(std::ssize(slots) - std::ranges::count(slots, ""));
@@ -124,7 +125,7 @@ void AiAnalysis::ExportTasksResultToCsv(const std::string& batch_folder) {
   if (records.empty()) return;
   std::ranges::stable_sort(records, {}, [](const auto& job) { return OrderOf(TryParse<int32_t>(job.level_id), job.level_id); });
 
-  std::string text(Text::kByteOrderMark);
+  std::string text(kCsvStart);
   text += "关卡,任务总数,任务成功数,任务失败数,胜利次数,无续步胜率,续步1次胜率,续步2次胜率,总胜率\n";
   for (const AiJobProgressResponse& job : records) {
     text += Format("{0},{1},{2},{3},{4}\n", CsvField(job.level_id), job.task_total, job.task_done, job.task_failed,

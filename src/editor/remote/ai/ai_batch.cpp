@@ -124,7 +124,7 @@ Task<> DownloadOne(std::shared_ptr<AiBatchRequest> entry, std::string folder) {
 void AiBatch::Show(AiBatchList entries, std::optional<std::string> folder) {
   entries_ = std::move(entries);
   folder_ = std::move(folder);
-  Changed();
+  Changed.Invoke();
 }
 
 bool AiBatch::RequireEntries() const {
@@ -241,7 +241,7 @@ Task<> AiBatch::SubmitOne(Entry entry, AiRequestInfo request) {
     Log::Error("AiRobotPlayLevelCommand fail. lv:" + entry->levelName + " response:" + reply.payload);
   }
   entry->status = reply.Ok() && entry->HasJob() ? Running : Failed;
-  Changed();
+  Changed.Invoke();
 }
 
 Task<> AiBatch::Poll() {
@@ -251,7 +251,7 @@ Task<> AiBatch::Poll() {
   if (folder_) *polling = {*folder_, BatchDate(*folder_)};
 
   const auto poll = [self = shared_from_this(), polling](Entry entry) { return self->PollOne(entry, polling); };
-  const auto changed = [self = shared_from_this()](Entry, bool) { self->Changed(); };
+  const auto changed = [self = shared_from_this()](Entry, bool) { self->Changed.Invoke(); };
   co_await WhileWaiting(ConcurrentRequestQueue::ExecuteAsync(entries, poll, kPollsAtOnce, changed));
   Toast(Format("获取结果完成：{0} / {1}，失败：{2} / {1}", polling->successCount, entries.size(), polling->failedCount));
   if (!polling->folder.empty()) SaveBatch(polling->folder, entries);

@@ -6,6 +6,7 @@
 #include "editor/model/state/level_data_proxy.h"
 #include "editor/model/tables/tables.h"
 #include "editor/remote/feedback.h"
+#include "editor/remote/csv.h"
 #include "platform/base/files.h"
 #include "platform/base/log.h"
 #include "platform/base/paths.h"
@@ -104,7 +105,7 @@ constexpr ReportRule kRules[] = {
 Task<> WriteRows(ReportRule rule, int32_t item, std::string path) {
   Ids ids = LevelDataProxy::Get()->LocalLevelIds();
   std::ranges::sort(ids);
-  std::string text(Text::kByteOrderMark);
+  std::string text(kCsvStart);
   for (size_t done = 0; const int32_t id : ids) {
     Row row;
     try {
