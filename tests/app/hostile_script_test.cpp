@@ -7,6 +7,7 @@
 
 #include <unistd.h>
 
+#include "platform/base/paths.h"
 #include "platform/base/random.h"
 #include "platform/base/text.h"
 #include "platform/reflect/convert.h"
@@ -25,6 +26,7 @@ class HostileScriptTest : public Testing::AppTest, public testing::WithParamInte
  protected:
   // Texts become relative paths, and addresses to open.
   HostileScriptTest() { EXPECT_EQ(chdir(workplace_.Path().c_str()), 0); }
+  ~HostileScriptTest() override { EXPECT_EQ(chdir(former_directory_.c_str()), 0); }
 
   void Abuse(const Engine::Type& type) {
     canvas_ = SceneObject::Create("Victims");
@@ -131,6 +133,7 @@ class HostileScriptTest : public Testing::AppTest, public testing::WithParamInte
   Value Pick(std::initializer_list<Value> values) { return values.begin()[random_.NextBits() % values.size()]; }
   Ref<Transform> Parent() const { return canvas_ ? &canvas_->GetTransform() : nullptr; }
 
+  const std::string former_directory_ = Paths::Absolute(".");
   Testing::TempDir workplace_;
   Random random_{GetParam() + kShards * static_cast<size_t>(GTEST_FLAG_GET(random_seed))};
   Ref<SceneObject> canvas_;
