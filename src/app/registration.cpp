@@ -5,6 +5,7 @@
 #include "assets/assets_types.h"
 #include "config/store/store_types.h"
 #include "core/lua/lua_types.h"
+#include "editor/shell/shell_types.h"
 #include "farm/farm_types.h"
 #include "formats/level/types.h"
 #include "formats/save/types.h"
@@ -31,6 +32,7 @@ void RegisterAllTypes(TypeRegistry& types) {
   types.Include(Animation::RegisterAnimationTweenTypes);
   types.Include(ScriptApi::RegisterScriptApiTypes);
   types.Include(Mainland::RegisterFarmTypes);
+  types.Include(Match3Editor::RegisterEditorShellTypes);
   types.Include(RegisterBridgeTypes);
 
   types.Class<FirstSceneOnly, Component>("Match3.FirstSceneOnly");

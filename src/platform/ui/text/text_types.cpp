@@ -26,7 +26,8 @@ void RegisterTextTypes(TypeRegistry& types) {
       .Field<&TextLink::FirstCharacter>("FirstCharacter")
       .Field<&TextLink::CharacterCount>("CharacterCount");
   types.Class<TextGraphic, MaskableGraphic>("Engine.TextGraphic")
-      .Property<&TextGraphic::Text, &TextGraphic::SetText>("Text")
+      .Property<&TextGraphic::Text, [](TextGraphic& graphic,
+                                       std::optional<std::string> text) { graphic.SetText(text.value_or("")); }>("Text")
       .Property<&TextGraphic::Font, &TextGraphic::SetFont>("Font")
       .Property<&TextGraphic::FontSize, &TextGraphic::SetFontSize>("FontSize")
       .Property<&TextGraphic::FontStyle, &TextGraphic::SetFontStyle>("FontStyle")
