@@ -1,13 +1,14 @@
 #include "fuzz/harness.h"
 
 #include "app/registration.h"
+#include "config/schemas/table_schema.h"
+#include "editor/model/tables/tables.h"
 #include "platform/base/errors.h"
 #include "platform/base/files.h"
 #include "platform/base/log.h"
 #include "platform/base/paths.h"
 #include "platform/reflect/type_registry.h"
 #include "platform/scene/content.h"
-#include "platform/scene/time.h"
 #include "platform/vendor/audio/sound_output.h"
 
 namespace Fuzz {
@@ -21,6 +22,7 @@ Harness::Harness(std::string source_directory)
   world_.emplace();
   SoundOutput::Shared().SetDevice(nullptr);
   Resources::Library().Mount(std::make_shared<FolderSource>(SourcePath("content")));
+  Match3Editor::Tables::Initialize({SampleTable("ItemConf"), SampleTable("LayerConf")});
 }
 
 Harness::~Harness() {
@@ -29,6 +31,13 @@ Harness::~Harness() {
 }
 
 std::string Harness::SourcePath(std::string_view relative) const { return Paths::Combine(source_directory_, relative); }
+
+std::shared_ptr<TextAsset> Harness::SampleTable(const std::string& name) const {
+  const auto table = std::make_shared<TextAsset>(
+      gen::conf::EncodeTable(name, Files::Read(SourcePath("content/config/" + name + ".textproto"))));
+  table->SetName(name);
+  return table;
+}
 
 std::vector<Bytes> Harness::SourceFiles(std::string_view folder, std::string_view ending) const {
   std::vector<Bytes> files;

@@ -9,6 +9,7 @@
 
 #include "platform/base/bytes.h"
 #include "platform/base/device.h"
+#include "platform/scene/asset.h"
 #include "platform/scene/world.h"
 #include "tests/support/temp_dir.h"
 
@@ -37,6 +38,7 @@ class Harness {
 
   // The files below that folder of the checkout whose names end so.
   std::vector<Engine::Bytes> SourceFiles(std::string_view folder, std::string_view ending) const;
+  std::shared_ptr<Engine::TextAsset> SampleTable(const std::string& name) const;
   std::string SourcePath(std::string_view relative) const;
   const Testing::TempDir& Scratch() const { return scratch_; }
 

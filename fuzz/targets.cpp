@@ -1,7 +1,6 @@
 #include <stdexcept>
 
 #include "assets/update/pharon.h"
-#include "config/schemas/table_schema.h"
 #include "config/store/data.h"
 #include "core/kit/quasi/zip_ext.h"
 #include "editor/model/level/level_meta.h"
@@ -18,6 +17,7 @@
 #include "platform/scene/scene_manager.h"
 #include "platform/ui/text/rich_text.h"
 #include "platform/vendor/chat/chat_protocol.h"
+#include "rawdata/ItemConf.pb.h"
 #include "tools/pack/pack.h"
 #include "ui/emoji/emoji_text.h"
 
@@ -61,9 +61,7 @@ Inputs LevelFiles(const Harness& harness) {
   return levels;
 }
 
-Inputs TableFiles(const Harness& harness) {
-  return {gen::conf::EncodeTable("ItemConf", Files::Read(harness.SourcePath("content/config/ItemConf.textproto")))};
-}
+Inputs TableFiles(const Harness& harness) { return {harness.SampleTable("ItemConf")->GetBytes()}; }
 
 void ReadTable(const Harness&, const Bytes& input) {
   using gen::conf::conf_loader::Data;
@@ -164,7 +162,7 @@ const std::vector<Target>& Targets() {
       {"rich_text",
        Literally({"<b>a<color=#ff0000>b</color></b> <size=80%>你好</size><br><link=x>مرحبا</link><sprite=0>"}),
        ShowText<RichText>},
-      {"emoji", Literally({"a👨‍👩‍👧 🇩🇪 1️⃣ 👍🏽"}), ShowText<LumoKit::UI::Emoji::EmojiText>},
+      {"emoji", Literally({"a👨‍👩‍👧 🇩🇪 1️⃣ 👍🏽"}), ShowText<LumoKit::UI::EmojiText>},
       {"sign_in_redirect", Literally({"http://127.0.0.1:8080/?code=a%20b&state=c"}), ReadRedirect},
       {"tasks",
        Literally({R"({"result": {"is_win": false, "is_win_1": true, "message": {"completion": [0.2, 0.7, 1]}}})"}),
