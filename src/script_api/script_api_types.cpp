@@ -1,5 +1,6 @@
 #include "script_api/script_api_types.h"
 
+#include "animation/tween/tween_types.h"
 #include "core/kit/kit_types.h"
 #include "platform/motion/motion_types.h"
 #include "platform/net/net_types.h"
@@ -107,7 +108,10 @@ void DescribeDownloads(TypeRegistry& types) {
 void RegisterScriptApiTypes(TypeRegistry& types) {
   for (const auto below : {RegisterKitTypes, RegisterNetTypes, RegisterMotionTypes, RegisterDeviceTypes})
     types.Include(below);
+  types.Include(Match3::Animation::RegisterAnimationTweenTypes);
   types.Include(RegisterSetterTypes);
+  types.Include(RegisterAnalyticsTypes);
+  types.Include(RegisterAgentTypes);
   types.Include(RegisterProxyTypes);
   types.Include(RegisterComponentTypes);
   DescribeAudio(types);

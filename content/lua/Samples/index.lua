@@ -6,4 +6,5 @@
 -- second, `screen.load(location, parent)` makes a copy of a template, and `screen.close()` is the Back button.
 return {
   "animation",
+  "helpers",
 }
