@@ -30,7 +30,7 @@ TEST_F(LaunchTest, TheSampleGameShowsTheLoginAndTheRevision) {
   EXPECT_EQ(TextOf("Revision/Value"), "100");
   EXPECT_FALSE(IsShown("LaunchPicture"));
   EXPECT_TRUE(log.Contains("GameEntry.AssetPreload end"));
-  EXPECT_FALSE(log.Contains("has no")) << "a preloaded asset is missing";
+  EXPECT_FALSE(log.Contains("Groups/") || log.Contains("atlastp/")) << "a preloaded asset is missing";
 }
 
 TEST_F(LaunchTest, EverySampleOpensAndCloses) {

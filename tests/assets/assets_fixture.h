@@ -45,7 +45,7 @@ class AssetsTest : public Testing::SceneTest {
 
   template <class T>
   T Await(Engine::Task<T> task) {
-    EXPECT_TRUE(StepUntil([&] { return task.IsDone(); }));
+    EXPECT_TRUE(StepUntil([&] { return task.IsDone(); }, kFrame / 4));
     return task.Result();
   }
 

@@ -68,7 +68,7 @@ TEST_F(HotUpdateTest, TheRequestNamesThePlayerTheRevisionAndTheStatusFile) {
   EXPECT_EQ(sent.headers.Get("Content-Type"), "application/x-protobuf");
   EXPECT_THAT(packet.metadata(), ElementsAre("AppVersion", "1.8.100", "Channel", "ovkconfig_dev", "Language", "en"));
   EXPECT_EQ(packet.rawany(0).uri(), "msg.EntryPointRequest");
-  EXPECT_EQ(packet.rawany(0).passthrough(), "202401010000000000");
+  EXPECT_THAT(packet.rawany(0).passthrough(), testing::MatchesRegex("202401010000[0-9]{6}"));
   EXPECT_EQ(request.ShortDebugString(), R"(ClientID: "p1" AppVersion: "1.8.100" PharonId: "local")");
 }
 

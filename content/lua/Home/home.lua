@@ -52,7 +52,7 @@ local function showLogin()
   end
   state("Card/Account/Value", support.SdkSession, support.SdkSession and "guest " .. support.SdkSession.Qvid)
   state("Card/Login/Value", support.LoginData, "logged in")
-  state("Card/Chat/Value", support.InitFlow.IsSuccess, "connected")
+  state("Card/Chat/Value", support.RtmProxy.LoginOk, "connected")
 end
 
 local function showRevision(downloaded)
@@ -75,8 +75,11 @@ function Home.Open()
   end
   onClick(main, "Card/Restart", function() Bridge.RequestSoftRestart("Developer") end)
 
-  -- Events from before the scripts started were dropped, so the state is read rather than followed.
-  Bridge.AttachMono(main, { Start = showLogin, Update = showLogin })
+  -- Events from before the scripts started were dropped, so the state is read in each frame rather than followed.
+  canvas.Transform:StartCoroutine(function()
+    showLogin()
+    return true
+  end)
   showRevision()
   Events.On("HotDownload_Complete", function(event)
     print("Revision " .. event.Args[0] .. " has been downloaded")
