@@ -95,7 +95,6 @@ void DescribeDownloads(TypeRegistry& types) {
   types.Class<BatchDownloader>("Match3.BatchDownloader")
       .Constructor<BatchDownloader::Tasks>()
       .Static<&BatchDownloader::Download>("Download")
-      .StaticProperty<&ClassType<Pair>>("UrlFilePair")
       .Method<&BatchDownloader::StartDownload>("StartDownload");
   types.Class<Pair>("Match3.BatchDownloader.UrlFilePair")
       .Factory<[](std::string url, std::string file) { return std::make_shared<Pair>(Pair{url, file}); }>()

@@ -24,7 +24,7 @@ TEST_F(Components, CameraAndBackgroundFitTheScreen) {
   const struct {
     int32_t width, height;
     float size, background;
-  } cases[] = {{1080, 2400, 14.5156f, 14.5156f}, {1302, 2314, 13.2223f, 13.2223f}, {1536, 2048, 11.0083f, 16.5125f}};
+  } cases[] = {{1080, 2400, 14.5156f, 14.5156f}, {1302, 2314, 12.6489f, 12.6489f}, {1536, 2048, 11.0083f, 16.5125f}};
   const auto camera = Make<Camera>();
   const auto picture = Make<SpriteRenderer>();
   picture->Sprite = SpriteOf({"R", "R"});

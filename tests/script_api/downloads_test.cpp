@@ -54,6 +54,12 @@ TEST_F(Batches, FileThatAnotherBatchIsFetchingIsSkipped) {
   EXPECT_EQ(cdn.Requests("/levels/1.bytes").size(), 1);
 }
 
+TEST_F(Batches, StalledDownloadDoesNotHoldUpTheEndOfTheWorld) {
+  cdn.Hold();
+  Download("'1'");
+  ASSERT_TRUE(StepUntil([&] { return cdn.HeldCount() == 1; }));
+}
+
 TEST_F(Batches, FailedMoveIsReported) {
   Files::CreateDirectories(home.Path("levels/1.bytes/in the way"));
   Download("'1', '2'");

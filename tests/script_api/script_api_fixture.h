@@ -11,15 +11,20 @@
 #include "platform/vendor/audio/sound_output.h"
 #include "platform/vendor/sdk/native_sdk.h"
 #include "script_api/script_api_types.h"
+#include "services/sdk/kq_analytics.h"
 #include "services/support.h"
 #include "tests/core/lua/lua_fixture.h"
 
 namespace Testing {
 
-class ScriptApiTest : public LuaFixture {
+// A base, since the environment must find the namespaces there when it is made.
+struct WithScriptApiTypes {
+  WithScriptApiTypes() { Engine::Types().Include(ScriptApi::RegisterScriptApiTypes); }
+};
+
+class ScriptApiTest : private WithScriptApiTypes, public LuaFixture {
  protected:
   ScriptApiTest() {
-    Engine::Types().Include(ScriptApi::RegisterScriptApiTypes);
     Engine::SoundOutput::Shared().SetDevice(nullptr);
     Run(R"(
       function find(name, type)
@@ -55,6 +60,7 @@ class ScriptApiTest : public LuaFixture {
     Engine::NativeSdk::SetCurrent(std::make_shared<RecordingSdk>(traced));
     LumoKit::OperationService::Launch();
     Supports::Support::Initialize();
+    brisvanegame::KQThinkingGame::Instance();  // It begins by reporting the graphics facts.
     StepFrames(2);
     traced.clear();
   }

@@ -97,10 +97,7 @@ TEST_F(Setters, NoSetterAndNoInternedCallAllocates) {
       Audio.SetRTPCValue_NoGC(volume, n, prop) Audio.PostEvent_NoGC(tap, prop)
     end)")
                          .AsFunction();
-  for (int n : {1, 2}) {
-    CallFunction(*calls, n);
-    Step();
-  }
+  for (int n : {1, 2}) CallFunction(*calls, n);
   const AllocationCounter allocations;
   CallFunction(*calls, 3);
   EXPECT_EQ(allocations.Count(), 0);
