@@ -6,6 +6,7 @@
 #include "platform/vendor/module.h"
 #include "script_api/audio_ext.h"
 #include "tests/script_api/script_api_fixture.h"
+#include "tests/support/allocation_counter.h"
 #include "tests/support/paths.h"
 
 namespace {
@@ -137,6 +138,14 @@ TEST_F(Audio, RealMixerWritesTheSampleBanksSound) {
   ASSERT_EQ(error, "");
   Run("Audio.LoadInitBank() Audio.LoadBank('Sample') Audio.PostEvent('Play_Music', cow)");
   EXPECT_TRUE(StepUntil([&] { return Files::Read(recording).find_first_not_of('\0') != Bytes::npos; }));
+
+  const auto post = Run(R"(local music = Match3.OptimizeLuaGC.CacheString("Play_Music")
+                           return function() Audio.PostEvent_NoGC(music, cow) end)")
+                        .AsFunction();
+  CallFunction(*post);
+  const AllocationCounter allocations;
+  CallFunction(*post);
+  EXPECT_EQ(allocations.Count(), 0);
 }
 
 }  // namespace

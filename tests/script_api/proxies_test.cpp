@@ -57,6 +57,12 @@ TEST_F(Proxies, ScrollerTakesItsCellsFromTheScript) {
   EXPECT_EQ(Run("return list:ShownItem(1).Script.index").AsInteger(), 1);
 }
 
+TEST_F(Proxies, ClipEventReachesTheScript) {
+  Run(R"(Engine.SceneObject("Hen"):AddComponent(Match3.Lua.Proxy.AnimationEventProxy).onEvent:AddListener(note))");
+  Find("Hen")->SendMessage("OnAnimationEvent", "hit");
+  EXPECT_EQ(Notes(), "hit");
+}
+
 TEST_F(Proxies, AddressesBecomeFileNames) {
   Run(R"(
     local Proxy = Match3.Lua.Proxy.SystemInvokeProxy
