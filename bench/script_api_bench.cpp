@@ -1,6 +1,7 @@
 #include <lua.hpp>
 
 #include "bench/bench.h"
+#include "platform/base/vector.h"
 #include "platform/reflect/convert.h"
 #include "platform/reflect/type_registry.h"
 #include "platform/scene/content.h"
@@ -16,6 +17,10 @@ using namespace Engine;
 constexpr int kCalls = 1000;
 constexpr const char* kMoveLoop = R"(
   return function(UPerf, transform) for i = 1, 1000 do UPerf.SetLocalPosition(transform, 1.5, 2.5, 3.5) end end)";
+
+constexpr const char* kBindLoop = R"(
+  local transform = Engine.SceneObject().Transform
+  return function(loop) return function() loop(Match3.UPerf, transform) end end)";
 
 constexpr const char* kEverySetter = R"(
   local UPerf, Proxy, n = Match3.UPerf, Match3.Lua.Proxy.EngineProxy, 0
@@ -88,11 +93,10 @@ LUMO_BENCH(script_api, bench) {
   SoundOutput::Shared().SetDevice(nullptr);
   ScriptEnvironment lua;
 
-  const auto loop = lua.DoString(kMoveLoop)[0].AsFunction();
-  const auto arguments = lua.DoString("return Match3.UPerf, Engine.SceneObject().Transform");
+  const auto bind = lua.DoString(kBindLoop)[0].AsFunction();
+  const auto loop = CallFunction<Value>(*bind, lua.DoString(kMoveLoop)[0]).AsFunction();
   const RawMove raw;
-  bench.Compare(
-      "UPerf.SetLocalPosition from Lua", 1.7, [&] { CallFunction(*loop, arguments[0], arguments[1]); }, raw, kCalls);
+  bench.Compare("UPerf.SetLocalPosition from Lua", 1.7, [&] { CallFunction(*loop); }, raw, kCalls);
 
   for (const auto& [name, chunk] :
        {std::pair("the setters: allocations", kEverySetter), std::pair("the _NoGC calls: allocations", kInternedAudio),
