@@ -7,4 +7,5 @@
 return {
   "animation",
   "editor",
+  "helpers",
 }
