@@ -1,5 +1,6 @@
 #include "app/soft_restart/soft_restart_manager.h"
 #include "platform/base/format.h"
+#include "platform/scene/scene_manager.h"
 #include "tests/support/app/app_test.h"
 #include "tests/support/heap.h"
 
@@ -42,6 +43,17 @@ TEST_F(LongRunTest, FiveHundredSoftRestartsLeaveNothingBehind) {
     FinishRestart();
     EXPECT_EQ(SoftRestartManager::Phase(), SoftRestartPhase::Idle);
     EXPECT_FALSE(log.Contains("waiting callbacks"));
+  });
+}
+
+TEST_F(LongRunTest, OpeningAndDestroyingTheEditorLeavesNothingBehind) {
+  StartGame();
+  ExpectFlatMemory(50, [&] {
+    RunInGame("LumoKit.Bridge.OnReturnEditor()");
+    ASSERT_TRUE(StepUntil([] { return IsShown("EditView"); }));
+    StepFrames(3);
+    SceneManager::UnloadScene(SceneManager::GetSceneByName("Match3Editor"));
+    StepFrames(2);
   });
 }
 
