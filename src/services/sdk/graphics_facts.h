@@ -1,8 +1,9 @@
-// What the SDK is told about graphics. These describe the renderer, which asks every driver for OpenGL ES 3.0 and uses
-// nothing beyond it; asking the driver itself would start it in a run that draws nothing.
+// What the SDK is told about graphics. But for the name they describe the renderer, which asks every driver for OpenGL
+// ES 3.0 and uses nothing beyond it; asking the driver itself would start it in a run that draws nothing.
 #pragma once
 
 #include "platform/base/json.h"
+#include "platform/render/graphics_device.h"
 
 namespace brisvanegame {
 
@@ -13,6 +14,8 @@ inline Engine::Json GraphicsProperties() {
           {"kq__graphics_ASTC_HDR_4x4", false},        {"kq__graphics_supports_ray_tracing", false}};
 }
 
-inline Engine::Json GraphicsDeviceFacts() { return {{"name", "OpenGLES3"}, {"version", "OpenGL ES 3.0"}}; }
+inline Engine::Json GraphicsDeviceFacts() {
+  return {{"name", Engine::GraphicsDevice::Name()}, {"version", "OpenGL ES 3.0"}};
+}
 
 }  // namespace brisvanegame

@@ -3,7 +3,6 @@
 #include "core/kit/event_dispatcher.h"
 #include "core/kit/lumo_log.h"
 #include "core/kit/triggers.h"
-#include "platform/base/checked.h"
 #include "services/held_operation.h"
 #include "services/support.h"
 
@@ -36,37 +35,33 @@ void InitializeSupportOperation::Start() {
   OperationBase::Start();
   sdk_ = nullptr;
   rtm_ = nullptr;
-  if (const auto flow = flow_.lock()) flow->TriggerErase();
+  if (const auto hub = Support::Inst()) hub->InitFlow()->TriggerErase();
 }
 
-void InitializeSupportOperation::Update() {
-  if (IsDone()) return;
-  const auto flow = flow_.lock();
-  if (!flow) return Abort();
-  if (!rtm_) {
-    if (!sdk_) sdk_ = flow->InitializeSdkAsync();
-    if (!sdk_->IsDone()) return;
-    if (sdk_->IsFailure()) return SetFailure(sdk_->Error());
-    rtm_ = flow->InitializeRtmAsync();
+bool InitializeSupportOperation::Advance(Support& hub) {
+  InitFlow& flow = *hub.InitFlow();
+  if (!Ended(sdk_, [&] { return flow.InitializeSdkAsync(); })) return false;
+  if (sdk_->IsFailure()) {
+    SetFailure(sdk_->Error());
+  } else if (Ended(rtm_, [&] { return flow.InitializeRtmAsync(); })) {
+    rtm_->IsFailure() ? SetFailure(rtm_->Error()) : SetSuccess({});
   }
-  if (rtm_->IsDone()) rtm_->IsFailure() ? SetFailure(rtm_->Error()) : SetSuccess({});
+  return false;
 }
 
 std::shared_ptr<InitializeSupportOperation> InitFlow::InitializeAsync() {
   if (run_) return PerformedIfFailed(run_);
-  return StartHeld(run_, Bind<&InitFlow::OnRunCompleted>(this), weak_from_this());
+  return StartHeld(run_, Bind<&InitFlow::OnRunCompleted>(this));
 }
 
 std::shared_ptr<InitializeSdkOperation> InitFlow::InitializeSdkAsync() {
   if (sdk_) return PerformedIfFailed(sdk_);
-  return StartHeld(sdk_, Announce("InitializeSdkSuccess", "InitializeSdkFailure"),
-                   Deref(Support::Inst(), "Support.Inst").SdkProxy());
+  return StartHeld(sdk_, Announce("InitializeSdkSuccess", "InitializeSdkFailure"));
 }
 
 std::shared_ptr<InitializeRtmOperation> InitFlow::InitializeRtmAsync() {
   if (!rtm_) {
-    return StartHeld(rtm_, Announce("InitializeRtmSuccess", "InitializeRtmFailure"),
-                     Deref(Support::Inst(), "Support.Inst").RtmProxy(), LoginData());
+    return StartHeld(rtm_, Announce("InitializeRtmSuccess", "InitializeRtmFailure"), LoginData());
   }
   const auto client = rtm_->Client();
   if (rtm_->IsFailure() || !client || client->Status() == ChatStatus::Closed) {

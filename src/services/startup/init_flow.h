@@ -7,18 +7,14 @@
 
 namespace Supports {
 
-class InitFlow;
-
 // One run. It fails with the error of the step that failed.
-class InitializeSupportOperation final : public OperationBase {
+class InitializeSupportOperation final : public StepOperation {
  public:
-  explicit InitializeSupportOperation(std::weak_ptr<InitFlow> flow) : flow_(std::move(flow)) {}
-
   void Start() override;
-  void Update() override;
 
  private:
-  std::weak_ptr<InitFlow> flow_;
+  bool Advance(Support& hub) override;
+
   std::shared_ptr<InitializeSdkOperation> sdk_;
   std::shared_ptr<InitializeRtmOperation> rtm_;
 };

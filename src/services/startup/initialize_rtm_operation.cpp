@@ -11,7 +11,8 @@ void InitializeRtmOperation::Start() {
   login_ = nullptr;
 }
 
-bool InitializeRtmOperation::Advance(RtmProxy& proxy) {
+bool InitializeRtmOperation::Advance(Support& hub) {
+  RtmProxy& proxy = *hub.RtmProxy();
   if (state_ == State::Login) return LogIn(proxy);
   const bool force = state_ == State::Force;
   if (!Passed(token_, [&] { return proxy.TokenAsync(session_, force); })) return false;

@@ -6,10 +6,9 @@
 
 namespace Supports {
 
-class InitializeRtmOperation final : public StepOperation<RtmProxy> {
+class InitializeRtmOperation final : public StepOperation {
  public:
-  InitializeRtmOperation(const std::shared_ptr<RtmProxy>& proxy, std::shared_ptr<M3LoginData> session)
-      : StepOperation(proxy), session_(std::move(session)) {}
+  explicit InitializeRtmOperation(std::shared_ptr<M3LoginData> session) : session_(std::move(session)) {}
 
   std::shared_ptr<M3TokenData> TokenData() const { return token_ ? token_->TokenData() : nullptr; }
   std::shared_ptr<Engine::ChatClient> Client() const { return login_ ? login_->Client() : nullptr; }
@@ -19,7 +18,7 @@ class InitializeRtmOperation final : public StepOperation<RtmProxy> {
  private:
   enum class State { Token, Login, Force };
 
-  bool Advance(RtmProxy& proxy) override;
+  bool Advance(Support& hub) override;
   bool LogIn(RtmProxy& proxy);
 
   State state_ = State::Token;

@@ -32,7 +32,8 @@ void InitializeSdkOperation::Start() {
   game_login_ = nullptr;
 }
 
-bool InitializeSdkOperation::Advance(KQSdkProxy& proxy) {
+bool InitializeSdkOperation::Advance(Support& hub) {
+  KQSdkProxy& proxy = *hub.SdkProxy();
   switch (state_) {
     case State::TovikInit: return Passed(install_, [&] { return proxy.InstallAsync(); }) && Enter(State::UmpCheck);
     case State::UmpCheck: return CheckConsent(proxy);

@@ -6,10 +6,8 @@
 
 namespace Supports {
 
-class InitializeSdkOperation final : public StepOperation<KQSdkProxy> {
+class InitializeSdkOperation final : public StepOperation {
  public:
-  explicit InitializeSdkOperation(const std::shared_ptr<KQSdkProxy>& proxy) : StepOperation(proxy) {}
-
   std::shared_ptr<brisvanegame::KQSession> TovikSession() const { return login_ ? login_->Session() : nullptr; }
   std::shared_ptr<M3LoginData> LoginData() const { return game_login_ ? game_login_->LoginData() : nullptr; }
   void Start() override;
@@ -17,7 +15,7 @@ class InitializeSdkOperation final : public StepOperation<KQSdkProxy> {
  private:
   enum class State { TovikInit, UmpCheck, UmpRetry, iOS1, iOS2, TovikLogin, TovikLogout, GameLogin };
 
-  bool Advance(KQSdkProxy& proxy) override;
+  bool Advance(Support& hub) override;
   bool CheckConsent(KQSdkProxy& proxy);
   bool LogInToGame(KQSdkProxy& proxy);
   bool Enter(State next);

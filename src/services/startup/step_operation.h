@@ -1,27 +1,26 @@
-// A step of the start-up flow: a state machine that waits for one operation after another. In a frame it moves on for
-// as long as it finds them done.
+// A run or a step of the start-up flow: a state machine that waits for one operation after another. In a frame it moves
+// on for as long as it finds them done.
 #pragma once
 
 #include "core/kit/operation_base.h"
+#include "services/support.h"
 
 namespace Supports {
 
-template <class Proxy>
 class StepOperation : public OperationBase {
  public:
-  // It does not keep the proxy alive, and is aborted when that has gone with its hub.
+  // It belongs to the hub of its making, and is aborted once that has been destroyed.
   void Update() final {
-    const auto proxy = proxy_.lock();
-    if (!proxy && !IsDone()) Abort();
-    while (!IsDone() && Advance(*proxy)) {
+    const auto hub = hub_.lock();
+    while (!IsDone()) {
+      if (!hub || !hub->IsInitialized()) return Abort();
+      if (!Advance(*hub)) return;
     }
   }
 
  protected:
-  explicit StepOperation(std::weak_ptr<Proxy> proxy) : proxy_(std::move(proxy)) {}
-
   // Does the present state's work. True to go on to the next in the same frame.
-  virtual bool Advance(Proxy& proxy) = 0;
+  virtual bool Advance(Support& hub) = 0;
 
   // Whether `held` is done. It is asked for when there is none.
   template <class Op, class Ask>
@@ -38,7 +37,7 @@ class StepOperation : public OperationBase {
   }
 
  private:
-  std::weak_ptr<Proxy> proxy_;
+  std::weak_ptr<Support> hub_ = Support::Inst();
 };
 
 }  // namespace Supports

@@ -129,6 +129,27 @@ TEST_F(Shell, DialogsAnswerOnceAndGo) {
   EXPECT_FALSE(IsShown("LEAlertView"));
 }
 
+TEST_F(Shell, AnImportAsksForANumberAndSaysHowItEnded) {
+  EditLevel(1);
+  Click("Bar/Import");
+  Settle();
+  Type("LEInputView/Input", "999999");
+  Click("LEInputView/OK");
+  ASSERT_TRUE(StepUntil([] { return !IsShown("LEWaitingView"); }));
+  EXPECT_THAT(TextOf("Toast"), HasSubstr("Load QL Lv.999999 error, "));
+  EXPECT_FALSE(LevelDataProxy::Get()->HasChange());
+}
+
+TEST_F(Shell, ElementPicturesComeFromAPool) {
+  EditLevel(1);
+  const auto coin = Services::CreateElement(29);
+  Services::RecycleElement(coin);
+  EXPECT_NE(Services::NewElement(*MakeItem(29)), coin);
+  EXPECT_EQ(Services::CreateElement("Coin"), coin);
+  EXPECT_EQ(Services::CreateElement("no such element")->Name(), "??");
+  EXPECT_EQ(Services::CreateElement(404), nullptr);
+}
+
 TEST_F(Shell, TheOverlayCountsItsHoldsAndToastsFadeAndAreUsedAgain) {
   EditLevel(1);
   LEWaitingView::Hide();

@@ -7,7 +7,8 @@ namespace Match3Editor {
 using namespace Engine;
 
 void GridEventEmitter::OnPointerClick(const PointerEvent& event) {
-  if (!brushing_) PointerClick.Invoke(gridConverter->ScreenToGrid(event->Position));
+  // The release that ends a drag is no click, even when the stroke was interrupted.
+  if (!brushing_ && !event->Dragging) PointerClick.Invoke(gridConverter->ScreenToGrid(event->Position));
 }
 
 void GridEventEmitter::OnBeginDrag(const PointerEvent& event) {
