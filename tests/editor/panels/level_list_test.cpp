@@ -23,9 +23,9 @@ const std::string kSave = "/api/m3/level/data/save_fb";
 class LevelList : public SignedInTest {
  protected:
   static LELevelListPanel& Window() { return *Services::FindView<LELevelListPanel>(); }
-  static Ref<CellView> RowOf(int32_t id) { return Window().listView->ShownItem(LevelRepo::IndexOf(id)); }
+  static Engine::Ref<CellView> RowOf(int32_t id) { return Window().listView->ShownItem(LevelRepo::IndexOf(id)); }
   static bool Looks(int32_t id, LevelItemStatus status) {
-    return RowOf(id)->GetComponent<LevelItemView>()->imageStatus->GetColor() == LevelItemView::StatusColor(status);
+    return RowOf(id)->GetComponent<LevelItemView>()->imageStatus->Color() == LevelItemView::StatusColor(status);
   }
 
   // Paints one cell of the level and saves it, and goes back to the list.
@@ -154,7 +154,7 @@ TEST_F(LevelList, TheSelectionIsKeptInSightAndADamagedLevelCanBePulledAgain) {
   LevelDataProxy::Get()->LoadLocalLevelIds();
   Window().MergeRemoteLevelList();
   Step();
-  Click("List/Content/Name");
+  Click("List/Content/ListItem");
   Click("Prev");
   EXPECT_TRUE(Shows("No Prev"));
   Click("Next");

@@ -90,7 +90,8 @@ TEST_F(Ai, ReportsAreCutSortedByNumberAndTheSameWithAnyNumberOfWorkers) {
       Text::Lines(alone),
       ElementsAre(AllOf(StartsWith("\xEF\xBB\xBFlevel_file_name,官方初始步数"), EndsWith(",step=55")),
                   "20_v1,25,1,2,0.123,0.999" + std::string(53, ','), "20_v1,25,2,1,0.500" + std::string(54, ','),
-                  "100_v1,0,1,55," + Text::Join(",", std::vector(55, "0.500")), "100_v1,0,1,1" + std::string(55, ',')));
+                  "100_v1,0,1,55," + Text::Join(",", std::vector<std::string>(55, "0.500")),
+                  "100_v1,0,1,1" + std::string(55, ',')));
   AiAnalysis::ExportCompletion(folder, 6);
   EXPECT_EQ(report("完成度数据_export.csv"), alone);
 
@@ -199,7 +200,7 @@ TEST_F(Ai, ABadReplyCostsOnlyItsOwnJob) {
   EXPECT_THAT(Statuses(), UnorderedElementsAre(Failed, Failed, Pending, Running, Completed))
       << "the job whose progress failed is known from its metadata file";
   EXPECT_EQ(screen->toasts.back(), "获取结果完成：3 / 5，失败：0 / 5");
-  EXPECT_THAT(jobs.Requests(), Contains(Field(&Servers::Request::target, HasSubstr("/getDetail?dt="))));
+  EXPECT_THAT(jobs.Requests(), Contains(testing::Field(&Servers::Request::target, HasSubstr("/getDetail?dt="))));
   TakeErrors();
 }
 

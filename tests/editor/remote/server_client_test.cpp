@@ -90,7 +90,7 @@ TEST_F(ServerClient, ADamagedLevelOfASetCostsNoOther) {
   level_server.Add({.Id = 2, .Data = Formats::ToByteList("damaged")});
   Run<PullSelectedLevelsCommand>(std::string("3,2,1"));
   EXPECT_THAT(screen->notes.at(0).Body<std::vector<RemoteLevelInfo>>(),
-              ElementsAre(Field(&RemoteLevelInfo::id, 3), Field(&RemoteLevelInfo::id, 1)));
+              ElementsAre(testing::Field(&RemoteLevelInfo::id, 3), testing::Field(&RemoteLevelInfo::id, 1)));
 }
 
 TEST_F(ServerClient, APushIsDoneWithoutObjectStorageButNotWithoutTheServer) {
