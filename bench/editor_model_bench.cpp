@@ -4,6 +4,7 @@
 #include "editor/model/state/level_data_proxy.h"
 #include "editor/model/tables/tables.h"
 #include "platform/base/files.h"
+#include "platform/base/log.h"
 #include "platform/scene/asset.h"
 #include "platform/scene/world.h"
 
@@ -33,6 +34,7 @@ void Fill(LevelMeta& level) {
 }  // namespace
 
 LUMO_BENCH(editor_model, bench) {
+  const ScopeExit print_again([was_printing = Log::SetPrinting(false)] { Log::SetPrinting(was_printing); });
   const World world;
   Tables::Initialize({TableFile("ItemConf"), TableFile("LayerConf")});
   EditorBus::Setup();

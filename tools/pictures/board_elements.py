@@ -98,7 +98,7 @@ def target(picture):
 
 
 def badge(x, y, color, character):
-    return [(circle(x, y, 18), WHITE), (circle(x, y, 15.5), color)] + letter(character, x, y, 15)
+    return [(circle(x, y, 24), WHITE), (circle(x, y, 22), color)] + letter(character, x, y, 23)
 
 
 def fruit(shape, color):
@@ -110,7 +110,8 @@ def bottle(color):
 
 
 def crate(color):
-    return tile(color, [(union(ring(box(19, 19, 62, 62, 2), 5), line(6, 21, 21, 79, 79)), tuple(c * 0.7 for c in color))])
+    return tile(color, [(union(ring(box(19, 19, 62, 62, 2), 5), line(6, 21, 21, 79, 79)),
+        tuple(c * 0.7 for c in color))])
 
 
 def pot(color):
@@ -138,7 +139,8 @@ def cow(color):
 GEM_SHAPES = [circle(50, 50, 34), star(5, 39, 20, y=53), polygon(50, 15, 85, 80, 15, 80), box(19, 19, 62, 62, 12),
               polygon(50, 11, 85, 50, 50, 89, 15, 50), star(3, 37, 37)]  # fmt: skip
 ROCKET = solid(polygon(8, 50, 30, 31, 70, 31, 92, 50, 70, 69, 30, 69), PINK) + [(box(42, 31, 16, 38, 1), WHITE)]
-COIN = solid(circle(50, 50, 33), YELLOW) + [(union(ring(circle(50, 50, 23), 4), line(7, 50, 39, 50, 61)), (196, 140, 20))]
+COIN = solid(circle(50, 50, 33), YELLOW) + [(union(ring(circle(50, 50, 23), 4), line(7, 50, 39, 50, 61)),
+    (196, 140, 20))]
 APPLE = fruit(union(circle(39, 56, 26), circle(61, 56, 26)), RED)
 ACORN = solid(oval(50, 58, 24, 30), WOOD) + solid(union(oval(50, 36, 31, 14), line(6, 50, 26, 52, 12)), BARK)
 FISH = solid(union(oval(42, 50, 28, 18), polygon(62, 50, 86, 32, 86, 68)), ORANGE) + [(circle(29, 46, 4), INK)]
@@ -146,7 +148,8 @@ CUP = [(ring(circle(72, 50, 14), 7), TEAL)] + solid(polygon(18, 26, 72, 26, 64, 
 BARREL = solid(box(7, 20, 86, 60, 22), WOOD) + [(union(line(6, 30, 22, 30, 78), line(6, 70, 22, 70, 78)), INK)]
 BULB = solid(box(39, 62, 22, 22, 4), GREY) + solid(circle(50, 42, 25), YELLOW)
 BRUSH = [(line(9, 50, 12, 50, 52), BARK)] + solid(polygon(30, 52, 70, 52, 80, 86, 20, 86), YELLOW)
-SLICE = solid(polygon(16, 22, 84, 22, 50, 90), YELLOW) + [(union(circle(40, 36, 7), circle(61, 38, 6), circle(50, 58, 6)), RED)]
+SLICE = solid(polygon(16, 22, 84, 22, 50, 90),
+    YELLOW) + [(union(circle(40, 36, 7), circle(61, 38, 6), circle(50, 58, 6)), RED)]
 SEEDLING = [(line(7, 50, 62, 50, 28), GREEN)] + solid(union(oval(33, 27, 16, 10), oval(67, 22, 16, 10)), GREEN) + solid(
     polygon(26, 56, 74, 56, 66, 90, 34, 90), (200, 100, 60)
 )
@@ -161,15 +164,18 @@ COMMON = {
     "gem_7": [(circle(50, 50, 30), (176, 186, 200))] + letter("?", 50, 48, 26),
     "rocket-row": ROCKET,
     "rocket-column": turned(ROCKET),
-    "bomb": [(line(7, 56, 34, 72, 17), BARK), (circle(75, 15, 9), ORANGE), (circle(47, 57, 33), INK), (circle(36, 46, 7), GREY)],
+    "bomb": [(line(7, 56, 34, 72, 17), BARK), (circle(75, 15, 9), ORANGE), (circle(47, 57, 33), INK),
+        (circle(36, 46, 7), GREY)],
     "plane": solid(polygon(10, 48, 88, 14, 66, 86, 46, 62), ICE) + [(line(4, 46, 62, 86, 16), BLUE)],
     "color-ball": [(circle(50, 50, 41), INK)]
-    + [(circle(50 + 23 * math.sin(i * math.pi / 3), 50 + 23 * math.cos(i * math.pi / 3), 10), COLORS[i]) for i in range(6)],
+    + [(circle(50 + 23 * math.sin(i * math.pi / 3), 50 + 23 * math.cos(i * math.pi / 3), 10), COLORS[i])
+        for i in range(6)],
     "apple": APPLE,
     "acorn": ACORN,
     "pear": fruit(union(circle(50, 64, 25), circle(50, 40, 15)), (180, 206, 70)),
     "coin": COIN,
-    "coin-bag": solid(union(circle(50, 60, 30), polygon(34, 13, 66, 13, 50, 42)), WOOD) + solid(circle(50, 61, 14), YELLOW),
+    "coin-bag": solid(union(circle(50, 60, 30), polygon(34, 13, 66, 13, 50, 42)), WOOD)
+        + solid(circle(50, 61, 14), YELLOW),
     "egg": solid(oval(50, 52, 29, 37), (252, 240, 218)) + [(line(4, 25, 52, 38, 44, 50, 56, 62, 44, 75, 52), BARK)],
     "gift": solid(box(17, 30, 66, 56, 5), PURPLE)
     + [(union(line(11, 50, 32, 50, 81), ring(circle(39, 21, 9), 6), ring(circle(61, 21, 9), 6)), YELLOW)],
@@ -180,7 +186,8 @@ COMMON = {
     **{f"color-crate_{i + 1}": crate(color) for i, color in enumerate(COLORS)},
     **{f"paint-pot_{i + 1}": pot(color) for i, color in enumerate(COLORS)},
     **{f"bottle_{i + 1}": bottle(color) for i, color in enumerate(COLORS[:4])},
-    **{f"stone-{n}": solid(polygon(10, 66, 24, 22, 60, 11, 90, 40, 84, 86, 28, 89), (200 - 36 * n,) * 3) for n in (1, 2, 3)},
+    **{f"stone-{n}": solid(polygon(10, 66, 24, 22, 60, 11, 90, 40, 84, 86, 28, 89), (200 - 36 * n,) * 3)
+        for n in (1, 2, 3)},
     # These three are pale, since the editor tints them green.
     "sprout": [(line(7, 50, 86, 50, 50), GREY)] + solid(union(oval(31, 44, 20, 12), oval(69, 36, 20, 12)), PALE),
     "bush": solid(union(circle(30, 62, 20), circle(70, 62, 20), circle(50, 44, 26), box(30, 56, 40, 26, 2)), PALE),
@@ -192,16 +199,19 @@ COMMON = {
     "basket": [(ring(circle(50, 46, 27), 7), BARK)] + solid(polygon(12, 48, 88, 48, 76, 86, 24, 86), WOOD),
     "pony": tile(PINK, shrunk([(shape, WHITE) for shape, _ in HORSESHOE], 0.7)),
     "cleaner": tile(ICE, shrunk(BRUSH, 0.8)),
-    "cupboard": tile(BARK, [(union(box(17, 17, 31, 66, 3), box(52, 17, 31, 66, 3)), WOOD), (union(circle(41, 50, 4), circle(59, 50, 4)), INK)]),
+    "cupboard": tile(BARK, [(union(box(17, 17, 31, 66, 3), box(52, 17, 31, 66, 3)), WOOD),
+        (union(circle(41, 50, 4), circle(59, 50, 4)), INK)]),
     "bottle-rack": tile(WOOD, RACK),
     "bottle-safe": tile(INK, RACK),
-    "lantern": [(line(6, 50, 6, 50, 94), YELLOW)] + solid(oval(50, 50, 39, 31), RED) + [(ring(oval(50, 50, 17, 30), 3), YELLOW)],
+    "lantern": [(line(6, 50, 6, 50, 94), YELLOW)] + solid(oval(50, 50, 39, 31), RED)
+        + [(ring(oval(50, 50, 17, 30), 3), YELLOW)],
     "cat-bowl": shrunk(FISH, 0.75) + solid(polygon(18, 58, 82, 58, 91, 88, 9, 88), PURPLE),
     "fish-tank": tile(ICE, shrunk(FISH, 0.8)),
     "pizza": solid(circle(50, 50, 43), WOOD) + [(circle(50, 50, 36), YELLOW)]
     + [(union(*(circle(x, y, 7) for x, y in ((36, 35), (63, 33), (50, 52), (32, 62), (66, 66)))), RED)],
     "light-box": tile(INK, shrunk(BULB, 0.85)),
-    "radish": [(union(oval(38, 20, 8, 15), oval(60, 19, 8, 15)), GREEN)] + solid(union(circle(50, 54, 24), polygon(38, 70, 62, 70, 50, 92)), PINK),
+    "radish": [(union(oval(38, 20, 8, 15), oval(60, 19, 8, 15)), GREEN)]
+        + solid(union(circle(50, 54, 24), polygon(38, 70, 62, 70, 50, 92)), PINK),
     "snake-target": [(union(ring(circle(50, 50, 28), 7), circle(50, 50, 9)), PINK)],
     "carpet-spawner": tile(RED, [(union(ring(circle(50, 50, 24), 7), circle(50, 50, 9)), YELLOW)]),
     "plant-tm_pen_11": SEEDLING,
@@ -217,13 +227,17 @@ COMMON = {
     "carpet": [(box(2, 2, 96, 96, 6), (244, 168, 168)), (ring(box(9, 9, 82, 82, 3), 3), (255, 226, 170))],
     "ice": [(box(2, 2, 96, 96, 6), ICE), (union(line(4, 10, 28, 28, 10), line(4, 72, 90, 90, 72)), WHITE)],
     "cage": [(union(ring(box(7, 7, 86, 86, 8), 6), *BARS), INK)],
-    "conveyor": [(box(0, 0, 100, 100, 4), (96, 106, 122)), (union(*(line(4, x, 6, x, 94) for x in (12, 37, 62, 87))), GREY)],
-    "fence": [(union(line(7, 6, 74, 94, 74), line(7, 6, 88, 94, 88), *(line(9, x, 64, x, 94) for x in (14, 38, 62, 86))), BARK)],
-    "curtain": [(union(polygon(2, 2, 48, 2, 18, 52, 16, 98, 2, 98), polygon(98, 2, 52, 2, 82, 52, 84, 98, 98, 98)), (170, 40, 80))],
+    "conveyor": [(box(0, 0, 100, 100, 4), (96, 106, 122)),
+        (union(*(line(4, x, 6, x, 94) for x in (12, 37, 62, 87))), GREY)],
+    "fence": [(union(line(7, 6, 74, 94, 74), line(7, 6, 88, 94, 88),
+        *(line(9, x, 64, x, 94) for x in (14, 38, 62, 86))), BARK)],
+    "curtain": [(union(polygon(2, 2, 48, 2, 18, 52, 16, 98, 2, 98), polygon(98, 2, 52, 2, 82, 52, 84, 98, 98, 98)),
+        (170, 40, 80))],
     **{
         f"target-{element}": target(picture)
         for element, picture in {72: FISH, 96: HORSESHOE, 10006: RACK, 10007: ACORN, 10008: PLATE, 10011: pot(BLUE),
-                                 10012: SLICE, 10014: SEEDLING, 10015: BULB, 10016: BRUSH, 10017: CUP, 10018: BARREL}.items()
+                                 10012: SLICE, 10014: SEEDLING, 10015: BULB, 10016: BRUSH, 10017: CUP,
+                                     10018: BARREL}.items()
     },
 }  # fmt: skip
 
@@ -238,22 +252,24 @@ EDIT = {
     "lost": tile(PINK, letter("?", 50, 47, 44)),
     "spawn_point": solid(polygon(28, 5, 72, 5, 50, 26), GREEN),
     "drop_exit": solid(polygon(28, 74, 72, 74, 50, 95), ORANGE),
-    "delete_grid": [(box(-2, -2, 104, 104, 0), (70, 79, 95)), (union(line(5, 36, 36, 64, 64), line(5, 64, 36, 36, 64)), (104, 114, 132))],
-    "pipe_grid": [(box(-2, -2, 104, 104, 0), (70, 79, 95)), (box(30, -9, 40, 118, 0), TEAL), (box(39, -9, 22, 118, 0), ICE)],
+    "delete_grid": [(box(-2, -2, 104, 104, 0), (70, 79, 95)),
+        (union(line(5, 36, 36, 64, 64), line(5, 64, 36, 36, 64)), (104, 114, 132))],
+    "pipe_grid": [(box(-2, -2, 104, 104, 0), (70, 79, 95)), (box(30, -9, 40, 118, 0), TEAL),
+        (box(39, -9, 22, 118, 0), ICE)],
     "portal_entry": [(oval(50, 88, 42, 11), PURPLE), (oval(50, 88, 28, 5), WHITE)],
     "portal_exit": [(oval(50, 12, 42, 11), TEAL), (oval(50, 12, 28, 5), WHITE)],
     "ban_mark": [(union(ring(circle(50, 50, 22), 7), line(7, 35, 65, 65, 35)), RED)],
-    "ban_mark_1": badge(19, 19, RED, "1"),
-    "ban_mark_2": badge(19, 50, RED, "2"),
-    "ban_mark_3": badge(19, 81, RED, "3"),
-    "ban_mark_4": badge(81, 19, BLUE, "P"),
-    "ban_mark_7": badge(81, 50, BLUE, "F"),
-    "ban_mark_5": badge(81, 81, ORANGE, "B"),
-    "ban_mark_6": badge(50, 81, PURPLE, "C"),
-    "ban_mark_egg": badge(50, 19, TEAL, "E"),
-    "ban_mark_8": badge(35, 35, GREEN, "O"),
-    "ban_mark_9": badge(65, 35, INK, "L"),
-    "ban_mark_pony": badge(50, 65, PINK, "H"),
+    "ban_mark_1": badge(25, 25, RED, "1"),
+    "ban_mark_2": badge(25, 50, RED, "2"),
+    "ban_mark_3": badge(25, 75, RED, "3"),
+    "ban_mark_4": badge(75, 25, BLUE, "P"),
+    "ban_mark_7": badge(75, 50, BLUE, "F"),
+    "ban_mark_5": badge(75, 75, ORANGE, "B"),
+    "ban_mark_6": badge(50, 75, PURPLE, "C"),
+    "ban_mark_egg": badge(50, 25, TEAL, "E"),
+    "ban_mark_8": badge(38, 38, GREEN, "O"),
+    "ban_mark_9": badge(62, 38, INK, "L"),
+    "ban_mark_pony": badge(50, 62, PINK, "H"),
     # The editor's own furniture. White pictures are tinted where they are used.
     "cursor": [(ring(box(5, 5, 90, 90, 10), 8), WHITE)],
     "direction": solid(polygon(50, 18, 88, 80, 12, 80), WHITE),
@@ -299,7 +315,9 @@ save("editor/selection", Picture(24, 24).fill(ring(box(1.5, 1.5, 21, 21, 5), 3),
 (CONTENT / "editor/selection.picture.json").write_text('{ "Border": [8, 8, 8, 8] }\n')
 
 # The editor's painters name these by their places in the full game's content.
-save_atlas("Assets/Art/atlastp/play_common", {f"weeder-mower_color_{i + 1}": mower(c) for i, c in enumerate(COLORS[:6])})
-save("EGame/Prefabs/SheepEatGrass/Sprite/grass", draw(tile((150, 210, 120), [(line(6, 28, 40, 38, 68, 50, 32, 62, 68, 72, 40), GREEN)])))
+save_atlas("Assets/Art/atlastp/play_common", {f"weeder-mower_color_{i + 1}": mower(c) for i,
+    c in enumerate(COLORS[:6])})
+save("EGame/Prefabs/SheepEatGrass/Sprite/grass",
+    draw(tile((150, 210, 120), [(line(6, 28, 40, 38, 68, 50, 32, 62, 68, 72, 40), GREEN)])))
 for group, color in enumerate(COLORS[:4], 1):
     save(f"EGame/Prefabs/Qor/CowBalloon/group{group}/icon", draw(cow(color)))

@@ -42,6 +42,9 @@ TEST_F(Shell, TheGameOpensTheEditorAndGetsTheScreenBack) {
 
   LevelEditor::OnReturnGame();
   Step();
+  Click("Restart");
+  FinishRestart();
+  Step();
   Click("Samples/editor");
   EXPECT_TRUE(IsShown("Palette"));
   EXPECT_EQ(LevelDataProxy::Get(), state);
