@@ -139,11 +139,14 @@ ETServer::LevelUploadObject::Captures LELevelListPanel::Captures() {
   return {edit_view, [](int32_t level_id) { return Services::CaptureGameViewAsync(level_id); }};
 }
 
-// The grid's picture is taken from the screen, so the preview must be there, laid out and uncovered.
+// The grid's picture is taken from the screen, so its first page must be in sight, laid out and uncovered.
 Task<> LELevelListPanel::CaptureAndPush(int32_t level_id, std::string level_comment) {
   const bool was_shown = GetObject().ActiveSelf();
   GetObject().SetActive(true);
   managerPanel->SetActive(false);
+  ScrollRect& pages = *gridPreview->GetComponent<ScrollRect>();
+  pages.StopMovement();
+  pages.SetVerticalNormalizedPosition(1);
   co_await EndOfFrame();
   EditorBus::Notify<PushLevelCommand>(
       std::make_shared<ETServer::LevelUploadObject>(level_id, level_comment, Captures()));
