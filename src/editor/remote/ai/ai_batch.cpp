@@ -34,9 +34,13 @@ constexpr std::string_view kDatePattern = "yyyy-MM-dd";
 
 using Ids = std::vector<int32_t>;
 
+// A damaged file does not count against a level: it is the server's copy that is played.
 bool IsOrderLevel(int32_t id) {
-  const std::optional<Bytes> file = LevelRepository::ReadBinary(id);
-  return file && FlatBuffersHelp::DeserializeLevelType(*file) == LevelConfig::kOrderLevel;
+  int32_t type = 0;
+  CatchAndLog([&] {
+    if (const auto file = LevelRepository::ReadBinary(id)) type = FlatBuffersHelp::DeserializeLevelType(*file);
+  });
+  return type == LevelConfig::kOrderLevel;
 }
 
 void RemoveOrderLevels(Ids& ids) {
