@@ -19,8 +19,8 @@ endfunction()
 
 # lumo_library([PUBLIC target...] [PRIVATE target...] [SOURCES generated...])
 #
-# Makes one library, named for the folder, of every source file below it but main.cpp. Only targets that already exist
-# may be linked, which keeps the layers free of cycles.
+# Makes one library, named for the folder, of every source file below it but main.cpp and *_module.cpp. Only targets
+# that already exist may be linked, which keeps the layers free of cycles.
 function(lumo_library)
   cmake_parse_arguments(PARSE_ARGV 0 arg "" "" "PUBLIC;PRIVATE;SOURCES")
   lumo_folder_name(name)
@@ -30,7 +30,7 @@ function(lumo_library)
     endif()
   endforeach()
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
-  list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
+  list(FILTER sources EXCLUDE REGEX "(/main|_module)\\.cpp$")
   add_library(${name} STATIC ${sources} ${arg_SOURCES})
   target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR}/src ${PROJECT_SOURCE_DIR})
   target_link_libraries(${name} PUBLIC ${arg_PUBLIC} PRIVATE ${arg_PRIVATE})
@@ -41,6 +41,18 @@ function(lumo_program name)
   lumo_folder_name(library)
   add_executable(${name} main.cpp)
   target_link_libraries(${name} PRIVATE ${library} CLI11::CLI11)
+endfunction()
+
+# lumo_module(name source library...)
+#
+# Makes name.so beside the programs, for the folder's library to load on first use (platform/vendor/module.h).
+function(lumo_module name source)
+  lumo_folder_name(library)
+  add_library(${name} MODULE ${source})
+  set_target_properties(${name} PROPERTIES PREFIX "" LIBRARY_OUTPUT_DIRECTORY ${CMAKE_RUNTIME_OUTPUT_DIRECTORY})
+  target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR}/src)
+  target_link_libraries(${name} PRIVATE ${ARGN})
+  add_dependencies(${library} ${name})
 endfunction()
 
 # lumo_tests([THREADS] [LINK target...] [NEEDS program...])

@@ -7,6 +7,7 @@
 
 #include "platform/base/errors.h"
 #include "platform/base/ordered_map.h"
+#include "platform/base/unfiltered_log.h"
 
 namespace Engine {
 namespace {
@@ -39,14 +40,18 @@ void Print(LogType type, std::string_view message) {
 void Log::Exception(const std::exception_ptr& error) { Write(LogType::Exception, DescribeError(error)); }
 
 void Log::Write(LogType type, std::string_view message) {
-  if (!IsAllowed(type)) return;
+  if (IsAllowed(type)) LogUnfiltered(type, message);
+}
+
+void LogUnfiltered(LogType type, std::string_view message) {
+  if (!Log::Enabled()) return;
   LogState& state = State();
   const std::lock_guard lock(state.mutex);
   if (state.printing) Print(type, message);
   if (state.in_hook) return;
-  const std::vector<HookId> ids = state.hooks.Keys();
+  const std::vector<Log::HookId> ids = state.hooks.Keys();
   state.in_hook = true;
-  for (const HookId id : ids) {
+  for (const Log::HookId id : ids) {
     if (const auto hook = state.hooks.GetOr(id)) CatchAndLog([&] { (*hook)(type, message); });
   }
   state.in_hook = false;

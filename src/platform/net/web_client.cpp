@@ -59,6 +59,12 @@ void WebClient::Step() {
   std::erase_if(running_, [](const Running& running) { return HasEnded(*running.transfer); });
 }
 
+void WebClient::WaitForTraffic(double seconds) {
+  if (!IsBusy()) return;
+  BeginWaiting();
+  curl_multi_poll(multi_, nullptr, 0, static_cast<int>(seconds * 1000), nullptr);
+}
+
 void WebClient::BeginWaiting() {
   for (const Running& running : running_) {
     if (running.transfer->Handle()) continue;

@@ -22,6 +22,8 @@ class WebClient {
   void Step();
   bool IsBusy() const { return !running_.empty(); }
 
+  // Blocks until a request has something to do, for that long at most; not at all when none is under way.
+  void WaitForTraffic(double seconds);
   void Start(std::shared_ptr<Transfer> transfer);
   void Abort(Transfer& transfer);
 

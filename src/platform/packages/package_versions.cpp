@@ -6,6 +6,7 @@
 #include "platform/base/paths.h"
 #include "platform/base/text.h"
 #include "platform/net/web_request.h"
+#include "platform/packages/bundle_source.h"
 #include "platform/packages/package.h"
 #include "platform/packages/package_store.h"
 #include "platform/scene/content.h"
@@ -15,22 +16,6 @@ namespace Engine {
 namespace {
 
 constexpr int32_t kAddresses = 2;
-
-class BundleSource final : public ContentSource {
- public:
-  BundleSource(std::shared_ptr<PackageStore> store, std::shared_ptr<const Manifest> manifest)
-      : store_(std::move(store)), manifest_(std::move(manifest)) {}
-
-  bool Contains(std::string_view path) const override { return manifest_->FindFile(path) != nullptr; }
-  Bytes Read(std::string_view path) const override {
-    const PackedFile& file = Deref(manifest_->FindFile(path), path);
-    return store_->Read(manifest_->bundles[file.bundle], file);
-  }
-
- private:
-  std::shared_ptr<PackageStore> store_;
-  std::shared_ptr<const Manifest> manifest_;
-};
 
 using Accept = std::function<void(const std::vector<Bytes>& files)>;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/base/numbers.h"
 #include "platform/render/built_in_shaders.h"
 #include "platform/render/camera.h"
 #include "platform/render/gl/gl_painter.h"
@@ -26,7 +27,7 @@ const RenderTexture& Sized(std::unique_ptr<RenderTexture>& texture, int32_t widt
 
 PixelRect ViewportOf(const Camera& camera) {
   const Rect area = camera.PixelRect();
-  return {static_cast<int32_t>(area.x), static_cast<int32_t>(area.y), camera.PixelWidth(), camera.PixelHeight()};
+  return {ToInt(area.x), ToInt(area.y), camera.PixelWidth(), camera.PixelHeight()};
 }
 
 Vector2 SizeOf(PixelRect area) { return {static_cast<float>(area.width), static_cast<float>(area.height)}; }

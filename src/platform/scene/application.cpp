@@ -51,10 +51,11 @@ void Application::OnStart(StartMoment moment, Action<> hook) {
 
 void Application::Start(std::string_view first_scene) {
   using enum StartMoment;
+  const std::string path = SceneManager::LocateScene(Resources::Library(), first_scene);
   for (const auto moment : {SubsystemRegistration, AfterAssembliesLoaded, BeforeSplashScreen, BeforeSceneLoad}) {
     RunHooks(moment);
   }
-  SceneManager::LoadScene(first_scene);
+  SceneManager::LoadScene(path);
   RunHooks(AfterSceneLoad);
 }
 

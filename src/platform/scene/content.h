@@ -49,6 +49,7 @@ class ContentLibrary {
 
   // A later source hides the files of earlier ones.
   void Mount(std::shared_ptr<const ContentSource> source) { sources_.push_back(std::move(source)); }
+  void UnmountAll() { sources_.clear(); }
   // The path of the file that has this location and extension.
   std::optional<std::string> Locate(std::string_view location, std::string_view extension) const;
   std::optional<Bytes> TryRead(std::string_view path) const;

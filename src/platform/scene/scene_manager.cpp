@@ -87,17 +87,25 @@ Ref<Scene> SceneManager::LoadScene(std::string_view name, LoadSceneMode mode) {
   return LoadScene(Resources::Library(), name, mode);
 }
 
-Ref<Scene> SceneManager::LoadScene(ContentLibrary& content, std::string_view name, LoadSceneMode mode) {
+std::string SceneManager::LocateScene(const ContentLibrary& content, std::string_view name) {
   auto path = content.Locate(name, kSceneExtension);
   if (!path) path = content.Locate(Paths::Combine("scenes", name), kSceneExtension);
   if (!path) throw FileNotFoundError(Format("There is no scene '{0}'", name));
+  return *path;
+}
 
+Ref<Scene> SceneManager::LoadScene(ContentLibrary& content, std::string_view name, LoadSceneMode mode) {
+  const std::string path = LocateScene(content, name);
   SceneList& list = World::Get<SceneList>();
-  auto scene = std::make_unique<Scene>(std::string(Text::SplitOnce(Paths::FileName(*path), ".").first));
+  auto scene = std::make_unique<Scene>(std::string(Text::SplitOnce(Paths::FileName(path), ".").first));
   ScopeExit discard([&] { list.Discard(std::move(scene)); });
-  ReadScene(content, *path, *scene);
+  ReadScene(content, path, *scene);
   discard.Dismiss();
   return list.Add(std::move(scene), mode);
+}
+
+Ref<Scene> SceneManager::CreateScene(std::string name) {
+  return World::Get<SceneList>().Add(std::make_unique<Scene>(std::move(name)), LoadSceneMode::Additive);
 }
 
 void SceneManager::UnloadScene(Ref<Scene> scene) {

@@ -64,6 +64,10 @@ class SceneManager {
   // OnCreate has run and no Start has.
   static Ref<Scene> LoadScene(std::string_view name, LoadSceneMode mode = LoadSceneMode::Single);
   static Ref<Scene> LoadScene(ContentLibrary& content, std::string_view name, LoadSceneMode mode);
+  // The path of that scene's file; a FileNotFoundError when there is none.
+  static std::string LocateScene(const ContentLibrary& content, std::string_view name);
+  // An empty one, beside those that are loaded.
+  static Ref<Scene> CreateScene(std::string name);
   static void UnloadScene(Ref<Scene> scene);
   static Event<Ref<Scene>, LoadSceneMode>& SceneLoaded();
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "platform/render/draw_list.h"
+#include "platform/scene/scene_object.h"
 #include "platform/ui/canvas_walk.h"
 #include "platform/ui/graphics/graphic.h"
 #include "platform/ui/graphics/mask.h"
@@ -15,6 +16,7 @@ class Painter {
   struct State {
     GroupState groups;
     std::optional<Rect> clip;
+    Vector2 softness;  // Of the nearest rectangle mask, in world units.
     uint8_t masks = 0;
   };
 
@@ -32,7 +34,9 @@ class Painter {
       Paint(*parts.graphic, state);
     }
     if (parts.clips) {
-      const Rect own = static_cast<RectTransform&>(transform).WorldRect();
+      const RectMask& mask = *transform.GetComponent<RectMask>();
+      const Rect own = BoxAround(mask.CutRect(), transform.LocalToWorld());
+      state.softness = mask.Softness.ToFloat() * transform.LossyScale().XY();
       state.clip = state.clip ? state.clip->Intersection(own) : own;
     }
     ForEachChild(transform, [&](Transform& child) {
@@ -47,7 +51,7 @@ class Painter {
     if (!graphic.Maskable()) state = {state.groups};
     const Matrix4& to_world = graphic.Box().LocalToWorld();
     if (state.clip && !state.clip->Overlaps(BoxAround(graphic.Renderer().Bounds(), to_world))) return;
-    list_.SetClip(state.clip);
+    list_.SetClip(state.clip, state.softness);
     list_.SetStencil(Stencil::InsideMasks(state.masks));
     graphic.Renderer().Draw(list_, graphic.Renderer().SnapToPixels ? Snapped(to_world) : to_world, state.groups.alpha);
   }

@@ -5,6 +5,7 @@
 #include "core/kit/lumo_log.h"
 #include "platform/base/deployment.h"
 #include "platform/base/files.h"
+#include "platform/scene/content.h"
 #include "tests/support/scene/scene_test.h"
 
 namespace LumoKit {
@@ -27,6 +28,7 @@ class Settings : public Testing::SceneTest {
 
 TEST_F(Settings, AProductionSdkWithoutABuildRecordMakesASilentProductionBuild) {
   const Deployment::Override hosts(Hosts(true));
+  Resources::Library().UnmountAll();
   EXPECT_THROW(Applet::GameProduction(), NullReferenceError);
   LumoLog::Warning("early");
   Applet::Initialize();

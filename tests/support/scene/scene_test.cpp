@@ -34,6 +34,7 @@ void SceneTest::TearDown() {
   log.Clear();
   world_.reset();
   lua_.reset();
+  if (ignore_errors_at_end) return;
   EXPECT_THAT(log.Errors(), testing::IsEmpty()) << "The world's end wrote error lines";
 }
 

@@ -57,6 +57,8 @@ class SceneTest : public testing::Test {
   // The error lines so far. It empties the log.
   std::vector<std::string> TakeErrors();
 
+  // For a test that leaves the world in a state in which even its end may fail.
+  bool ignore_errors_at_end = false;
   LogCapture log;
   Engine::ManualClock clock;
   TempDir home;  // The writable directory.

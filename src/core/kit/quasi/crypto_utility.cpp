@@ -66,9 +66,14 @@ std::string CryptoUtility::Encrypt(OptionalText plain_text) {
 }
 
 std::string CryptoUtility::Decrypt(OptionalText cipher_text) {
-  const Bytes bytes = Text::FromBase64(RequireText(cipher_text, "cipherText"));
+  const auto text = RequireText(cipher_text, "cipherText");
+  return ReadAesToken(text, KEY());
+}
+
+std::string CryptoUtility::ReadAesToken(std::string_view token, std::string_view key) {
+  const Bytes bytes = Text::FromBase64(token);
   if (bytes.size() < 2 * kBlock) throw CipherError("The cipher text is too short");
-  return Aes(Direction::Decrypt, KEY(), bytes.substr(0, kBlock), std::string_view(bytes).substr(kBlock));
+  return Aes(Direction::Decrypt, key, bytes.substr(0, kBlock), std::string_view(bytes).substr(kBlock));
 }
 
 std::string CryptoUtility::AesToken(std::string_view text, std::string_view key) {

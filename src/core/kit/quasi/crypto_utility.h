@@ -26,6 +26,7 @@ class CryptoUtility {
   static std::string Decrypt(OptionalText cipher_text);
   // A key of 16, 24 or 32 bytes chooses AES-128, -192 or -256.
   static std::string AesToken(std::string_view text, std::string_view key);
+  static std::string ReadAesToken(std::string_view token, std::string_view key);
 
   // With nothing to encrypt, the two writers leave the file as it is.
   static void WriteFileWithEncrypt(std::string_view dst_file, OptionalText text);

@@ -9,6 +9,7 @@
 #include "platform/ui/canvas_walk.h"
 #include "platform/ui/events/event_system.h"
 #include "platform/ui/graphics/graphic.h"
+#include "platform/ui/graphics/mask.h"
 #include "platform/ui/screen_projection.h"
 
 namespace Engine {
@@ -41,10 +42,16 @@ struct Search {
       hit.Target = transform.GetObject();
       Insert(results, hit);
     }
-    cut_off = cut_off || ((parts.clips || (parts.mask && graphic)) && !covers());
+    cut_off = cut_off || (parts.mask && graphic && !covers()) || (parts.clips && !InsideCut(transform));
     ForEachChild(transform, [&](Transform& child) {
       if (IsDrawnWithParent(child)) Visit(child, groups, cut_off);
     });
+  }
+
+  bool InsideCut(Transform& transform) const {
+    const RectMask& mask = *transform.GetComponent<RectMask>();
+    const auto point = projection.ToLocal(mask.Box(), hit.ScreenPosition);
+    return point && mask.CutRect().Contains(*point);
   }
 
   ScreenProjection projection;

@@ -50,7 +50,9 @@ void RegisterGraphicTypes(TypeRegistry& types) {
       .Property<&RawImage::UvRect, &RawImage::SetUvRect>("UvRect");
   types.Class<MeshEffect, UiComponent>("Engine.MeshEffect");
   types.Class<Mask, UiComponent>("Engine.Mask").Field<&Mask::ShowMaskGraphic>("ShowMaskGraphic");
-  types.Class<RectMask, UiComponent>("Engine.RectMask");
+  types.Class<RectMask, UiComponent>("Engine.RectMask")
+      .Field<&RectMask::Padding>("Padding")
+      .Field<&RectMask::Softness>("Softness");
 }
 
 }  // namespace Engine

@@ -1,0 +1,21 @@
+-- What the host asks before it restarts the scripts. Each answers true, or false and a message.
+local SoftRestart = {}
+
+-- Asked in every frame until it agrees. A real game would wait for the end of a level here.
+function SoftRestart.CanRestart(reason)
+  return true
+end
+
+-- The scene is still whole: the time to save.
+function SoftRestart.BeforeRestart(reason)
+  require("Home.home").CloseSample()
+  return true
+end
+
+-- The host has destroyed the objects named "Applet", "UISystem" and "Pool". Whatever else holds a function must go now.
+function SoftRestart.DropLuaRoots()
+  for _, setProvider in pairs(gen.conf.conf_loader.Data.LazyLoaderSetter) do setProvider(nil) end
+  return true
+end
+
+return SoftRestart

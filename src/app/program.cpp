@@ -1,0 +1,61 @@
+#include "app/program.h"
+
+#include <csignal>
+
+#include "app/registration.h"
+#include "app/startup_hooks.h"
+#include "assets/asset_api.h"
+#include "platform/base/deployment.h"
+#include "platform/base/device.h"
+#include "platform/base/files.h"
+#include "platform/input/display.h"
+#include "platform/net/web_client.h"
+#include "platform/packages/bundle_source.h"
+#include "platform/reflect/type_registry.h"
+#include "platform/scene/application.h"
+#include "platform/scene/world.h"
+#include "platform/vendor/audio/sound_output.h"
+
+namespace Match3 {
+namespace {
+
+using namespace Engine;
+
+volatile std::sig_atomic_t interrupted = 0;
+
+void ApplySettings(const ProgramOptions& options) {
+  if (!options.home.empty()) Device::Settings().home_directory = options.home;
+  if (!options.content.empty()) Device::Settings().content_directory = options.content;
+  if (!options.settings.empty()) Deployment::Load(options.settings);
+  Files::CreateDirectories(Device::HomeDirectory());
+}
+
+void RunFrames(Display& display, const ProgramOptions& options) {
+  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { interrupted = 1; });
+  for (int64_t frame = 0; frame != options.frames && !Application::QuitRequested() && !interrupted; ++frame) {
+    display.RunFrame();
+    // An unpaced frame takes microseconds, so thousands would otherwise be spent on waiting for one reply.
+    if (options.headless) WebClient::OfWorld()->WaitForTraffic(1.0 / 60);
+  }
+}
+
+}  // namespace
+
+int32_t RunProgram(const ProgramOptions& options) {
+  ApplySettings(options);
+  Types().Include(RegisterAllTypes);
+
+  const World world;
+  Resources::Library().Mount(BundleSource::BuiltIn(std::string(Assets::AssetApi::K_PACKAGE_NAME)));
+  Display display(
+      {.title = Application::Name(), .width = options.width, .height = options.height, .headless = options.headless});
+  if (options.headless) SoundOutput::Shared().SetDevice(nullptr);
+  StartupHooks::Install();
+  Application::Start(options.scene);
+  RunFrames(display, options);
+  if (!options.screenshot.empty()) Display::SaveScreenshot(options.screenshot);
+  Application::AnnounceQuit();
+  return Application::ExitCode();
+}
+
+}  // namespace Match3

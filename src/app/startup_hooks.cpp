@@ -1,0 +1,53 @@
+#include "app/startup_hooks.h"
+
+#include "core/kit/applet.h"
+#include "core/kit/lumo_log.h"
+#include "core/kit/network_service.h"
+#include "core/kit/network_state_service.h"
+#include "core/kit/operation_service.h"
+#include "farm/pelk_facade.h"
+#include "platform/base/clock.h"
+#include "platform/scene/application.h"
+#include "services/support.h"
+
+namespace Match3 {
+namespace {
+
+using namespace Engine;
+
+void Stamp(std::string_view hook) {
+  LumoKit::LumoLog::DebugFormat("{0}:{1:yyyy-MM-dd'T'HH:mm:ss.fffffffzzz} ET={2:F3}s", hook, Clock::Now(),
+                                Clock::RealSeconds());
+}
+
+}  // namespace
+
+void StartupHooks::Install() {
+  Application::OnStart(StartMoment::SubsystemRegistration, &SubsystemRegistration);
+  Application::OnStart(StartMoment::AfterAssembliesLoaded, &AfterAssembliesLoaded);
+  Application::OnStart(StartMoment::BeforeSplashScreen, &BeforeSplashScreen);
+  Application::OnStart(StartMoment::BeforeSceneLoad, &BeforeSceneLoad);
+  Application::OnStart(StartMoment::AfterSceneLoad, &AfterSceneLoad);
+}
+
+void StartupHooks::SubsystemRegistration() { Stamp("SSR"); }
+void StartupHooks::AfterAssembliesLoaded() { Stamp("AAL"); }
+void StartupHooks::BeforeSplashScreen() { Stamp("BSS"); }
+void StartupHooks::AfterSceneLoad() { Stamp("ASL"); }
+
+void StartupHooks::BeforeSceneLoad() {
+  Stamp("BSL");
+  Applet::Initialize();
+  LumoKit::NetworkStateService::Launch(nullptr);
+  LumoKit::NetworkService::Launch(nullptr);
+  LumoKit::OperationService::Launch(nullptr);
+  try {
+    Supports::Support::Initialize();
+  } catch (const std::exception&) {
+    // GameEntry tries again.
+    Supports::Support::ReportDiagnostic("before-scene-support", "Initialization failed", std::current_exception());
+  }
+  Mainland::PelkFacade::Instance();
+}
+
+}  // namespace Match3

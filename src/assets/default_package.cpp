@@ -1,0 +1,231 @@
+#include "assets/default_package.h"
+
+#include "assets/asset_api.h"
+#include "assets/asset_log.h"
+#include "assets/asset_package_helper.h"
+#include "assets/unpack_shipped_manifest_operation.h"
+#include "assets/update/asset_update_controller.h"
+#include "core/kit/applet.h"
+#include "core/kit/scene_entry_values.h"
+#include "platform/base/device.h"
+#include "platform/base/files.h"
+#include "platform/base/numbers.h"
+#include "platform/base/paths.h"
+#include "platform/packages/asset_manager.h"
+#include "platform/reflect/convert.h"
+#include "platform/scene/asset.h"
+#include "platform/scene/waits.h"
+
+namespace Assets {
+namespace {
+
+using namespace Engine;
+using LumoKit::LumoLog;
+using PackageExtension::AssetPackageHelper;
+using PackageExtension::UnpackShippedManifestOperation;
+
+constexpr char kPackage[] = "Default";
+static_assert(kPackage == AssetApi::K_PACKAGE_NAME);
+constexpr std::string_view kCritical = AssetApi::K_BOOTSTRAP_LUA;
+
+std::string BuiltInVersion() { return Match3::Applet::BuildCode().value_or(""); }
+
+std::string MarkerPath(std::string_view package_name, std::string_view package_root) {
+  return Paths::Combine(package_root, PackageFiles::VersionFileName(package_name));
+}
+
+void WriteSandboxPackageVersion(std::string_view package_name, std::string_view package_root,
+                                std::string_view version) {
+  try {
+    Files::Write(MarkerPath(package_name, package_root), version);
+  } catch (const Error& error) {
+    AssetLog::Warning("write version marker fail: {0}", error.Message());
+  }
+}
+
+bool HasManifest(std::string_view package_name, std::string_view package_root, std::string_view version) {
+  try {
+    return Files::Exists(Paths::Combine(package_root, PackageFiles::HashFileName(package_name, version))) &&
+           Files::Exists(Paths::Combine(package_root, PackageFiles::ManifestFileName(package_name, version)));
+  } catch (const ArgumentError&) {
+    return false;  // The marker holds something that cannot be part of a file's name, such as a line break.
+  }
+}
+
+bool IsCriticalLuaLoadable(Package& package, std::string_view stage) {
+  try {
+    const auto handle = package.LoadAssetSync(std::string(kCritical), ClassType<TextAsset>());
+    const ScopeExit release([&] { handle->Release(); });
+    const Value loaded = handle->AssetObject();
+    if (const auto text = FromValue<std::shared_ptr<TextAsset>>(loaded); text && !text->GetBytes().empty()) {
+      AssetLog::Debug("critical lua load check ok stage={0} bytes={1}", stage, text->GetBytes().size());
+      return true;
+    }
+    AssetLog::Error("critical lua load check failed stage={0} assetType={1} needDownload={2}", stage,
+                    loaded.IsNil() ? "null" : loaded.GetType()->ShortName(), package.NeedsDownload(kCritical));
+  } catch (const Error& error) {
+    AssetLog::Error("critical lua load check exception stage={0} needDownload={1}: {2}", stage,
+                    package.NeedsDownload(kCritical), error.Message());
+  }
+  return false;
+}
+
+// Logs why a step has failed, and gives the step's result.
+template <class... Args>
+bool Failed(std::string_view format, const Args&... args) {
+  AssetLog::Error(format, args...);
+  return false;
+}
+
+Task<bool> DownloadCriticalLua(Package& package) {
+  AssetLog::Warning("critical lua bundle not local, foreground downloading: {0}", kCritical);
+  const auto downloader = package.CreateLocationDownloader(kCritical, {.at_once = 1, .retries = 3});
+  downloader->Begin();
+  co_await downloader;
+  if (!downloader->Succeeded()) co_return Failed("critical lua bundle download failed: {0}", downloader->ErrorText());
+  if (package.NeedsDownload(kCritical))
+    co_return Failed("critical lua bundle still missing after download: {0}", kCritical);
+  if (!IsCriticalLuaLoadable(package, "after-download")) {
+    co_return Failed("critical lua bundle downloaded but load failed: {0}", kCritical);
+  }
+  AssetLog::Debug("critical lua bundle ready: {0}", kCritical);
+  co_return true;
+}
+
+Task<bool> EnsureCriticalLuaReady(Package& package) {
+  if (!package.IsLocationValid(kCritical))
+    co_return Failed("critical lua location invalid in manifest: {0}", kCritical);
+  if (package.NeedsDownload(kCritical)) co_return co_await DownloadCriticalLua(package);
+  co_return IsCriticalLuaLoadable(package, "local-check") ||
+      Failed("critical lua marked local but load failed: {0}", kCritical);
+}
+
+Task<bool> FallBackToBuiltIn(Package& package, std::string broken_version) {
+  const std::string built_in = BuiltInVersion();
+  if (broken_version == built_in) co_return Failed("critical lua not ready on built-in version");
+  AssetLog::Warning("critical lua not ready on version={0}, fallback to built-in={1}", broken_version, built_in);
+  WriteSandboxPackageVersion(kPackage, AssetPackageHelper::ManifestFolder(), built_in);
+  co_await std::make_shared<UnpackShippedManifestOperation>(kPackage, built_in)->Perform();
+  const auto update = package.UpdateManifest(built_in);
+  co_await update;
+  if (!update->Succeeded()) co_return Failed("fallback UpdatePackageManifest failed: {0}", update->ErrorText());
+  co_return co_await EnsureCriticalLuaReady(package) ||
+      Failed("critical lua still not ready after fallback to built-in");
+}
+
+std::shared_ptr<Package> FindOrCreatePackage() {
+  if (!AssetManager::IsInitialized()) AssetManager::Initialize();
+  auto package = AssetManager::TryGetPackage(kPackage);
+  if (!package) {
+    package = AssetManager::CreatePackage(kPackage);
+    AssetManager::SetDefaultPackage(package);
+  }
+  return package;
+}
+
+PackageOptions OptionsFor(PlayMode mode) {
+  switch (mode) {
+    case PlayMode::LooseFiles: return {.mode = mode, .folder = Device::ContentDirectory()};
+    case PlayMode::Offline: return {.mode = mode};
+    case PlayMode::Host: {
+      // The level editor's scene asks for the assets before the launch has made the controller.
+      const auto controller = AssetUpdateController::Current();
+      return {.mode = mode,
+              .remote = controller ? controller->RemoteServices : std::make_shared<PackageExtension::RemoteServices>(),
+              .cache_root = AssetPackageHelper::GetMobileCacheRoot()};
+    }
+  }
+  throw OutOfRangeError(Format("There is no asset play mode {0}", mode));
+}
+
+Task<std::string> RequestVersion(Package& package) {
+  const auto request = package.RequestVersion();
+  co_await request;
+  co_return request->Succeeded() ? request->Version() : BuiltInVersion();
+}
+
+Task<> Require(std::shared_ptr<PackageOperation> operation) {
+  co_await operation;
+  if (!operation->Succeeded()) throw IoError(operation->ErrorText());
+}
+
+Task<> Refresh(RefreshOutcome* outcome) {
+  if (!AssetManager::IsInitialized()) throw InvalidOperationError("The asset manager is not initialized");
+  const auto package = AssetManager::TryGetPackage(kPackage);
+  if (!package) throw InvalidOperationError("Default package not found");
+  if (package->InitializeStatus() != PackageStatus::Succeeded) {
+    throw InvalidOperationError(Format("Default package initialize status is {0}", package->InitializeStatus()));
+  }
+  const std::string current = outcome->current_version.emplace(package->ActiveVersion());
+  const std::string target =
+      outcome->target_version.emplace(co_await ChoosePackageVersion(kPackage, AssetPackageHelper::ManifestFolder()));
+  const auto mark = [&](std::string_view step, std::string_view more = {}) {
+    LumoLog::DebugFormat("soft-restart/> asset {0} current={1} target={2}{3}", step, current, target, more);
+  };
+
+  mark("unload begin");
+  co_await Require(package->UnloadAllAssets());
+  mark("unload end");
+  if (current == target) {
+    mark("manifest refresh skipped");
+    if (!co_await EnsureCriticalLuaReady(*package)) throw IoError("critical lua not ready after asset unload");
+    co_return;
+  }
+  mark("manifest refresh begin");
+  co_await Require(package->UpdateManifest(target));
+  mark("manifest refresh end", " active=" + package->ActiveVersion());
+  if (!co_await EnsureCriticalLuaReady(*package)) throw IoError("critical lua not ready after manifest refresh");
+}
+
+}  // namespace
+
+Task<bool> InitializePackagesAsync() {
+  const auto package = FindOrCreatePackage();
+  const PlayMode mode = Match3::SceneEntryValues::Get().AssetPlayMode;
+  const auto initialize = package->Initialize(OptionsFor(mode));
+  co_await initialize;
+  if (!initialize->Succeeded()) co_return Failed("InitializeAsync failed: {0}", initialize->ErrorText());
+
+  const std::string version =
+      co_await (mode == PlayMode::LooseFiles ? RequestVersion(*package)
+                                             : ChoosePackageVersion(kPackage, AssetPackageHelper::ManifestFolder()));
+  const auto update = package->UpdateManifest(version);
+  co_await update;
+  if (!update->Succeeded())
+    co_return Failed("UpdatePackageManifest failed: {0} version={1}", update->ErrorText(), version);
+  if (mode != PlayMode::Host || co_await EnsureCriticalLuaReady(*package)) co_return true;
+  co_return co_await FallBackToBuiltIn(*package, version);
+}
+
+Task<std::string> ChoosePackageVersion(std::string package_name, std::string package_root) {
+  const auto number = [](std::string_view version) { return TryParse<int32_t>(version).value_or(0); };
+  const std::string built = BuiltInVersion();
+  const std::string marker = MarkerPath(package_name, package_root);
+  const std::string marked = Files::TryRead(marker).value_or("");
+
+  if (!marked.empty() && number(built) < number(marked)) {
+    if (HasManifest(package_name, package_root, marked)) co_return marked;
+    AssetLog::Warning("Package version marker invalid, fallback to built-in. version={0}", marked);
+    co_return built;
+  }
+  const auto unpack = std::make_shared<UnpackShippedManifestOperation>(package_name, built)->Perform();
+  co_await unpack;
+  if (!unpack->IsSuccess()) {
+    AssetLog::Warning("Unpack built-in manifest fail: {0}", unpack->ErrorInfo());
+  } else if (marked != built) {
+    Files::Write(marker, built);
+  }
+  co_return built;
+}
+
+Task<RefreshOutcome> RefreshDefaultPackage() {
+  RefreshOutcome outcome;
+  try {
+    co_await Refresh(&outcome);
+  } catch (const std::exception&) {
+    outcome.error = ErrorMessage(std::current_exception());
+  }
+  co_return outcome;
+}
+
+}  // namespace Assets

@@ -1,0 +1,121 @@
+#include "platform/vendor/sdk/local_backend.h"
+
+#include "platform/base/clock.h"
+#include "platform/base/device.h"
+#include "platform/base/files.h"
+#include "platform/base/format.h"
+#include "platform/base/log.h"
+#include "platform/base/paths.h"
+#include "platform/vendor/journal.h"
+
+namespace Engine {
+
+const Json& SdkCall::operator[](size_t index) const {
+  [[clang::no_destroy]] static const Json kAbsent;
+  return arguments_.is_array() && index < arguments_.size() ? arguments_[index] : kAbsent;
+}
+
+int32_t SdkCall::Integer(size_t index, int32_t fallback) const {
+  return (*this)[index].is_number_integer() ? (*this)[index].get<int32_t>() : fallback;
+}
+
+void SdkCall::Send(std::string_view callback, const Json& arguments) const {
+  if (backend.listener) backend.listener(module_, callback, arguments);
+}
+
+Json LocalBackend::Call(SdkModule module, std::string_view operation, const Json& arguments) {
+  const auto found = operations_.find({module, std::string(operation)});
+  if (found == operations_.end()) throw MissingMethodError(Format("The SDK has no {0}.{1}", module, operation));
+  return found->second(SdkCall(*this, module, operation, arguments));
+}
+
+void LocalBackend::Add(SdkModule module, std::string operation, Handler handler) {
+  operations_[{module, std::move(operation)}] = std::move(handler);
+}
+
+std::string LocalBackend::PathOf(std::string_view relative) const {
+  return Paths::Inside(Paths::Combine(Device::HomeDirectory(), "sdk"), relative);
+}
+
+const Json& LocalBackend::State() {
+  if (state_) return *state_;
+  const std::string path = PathOf("state.json");
+  const std::optional<Json> stored = TryParseJson(Files::TryRead(path).value_or("{}"));
+  if (stored && stored->is_object()) return state_.emplace(*stored);
+  Log::Warning(Format("{0} is damaged and has been set aside", path));
+  Files::Move(path, path + ".damaged");
+  return state_.emplace(Json::object());
+}
+
+void LocalBackend::Change(const std::function<void(Json&)>& change) {
+  Json changed = State();
+  change(changed);
+  if (changed == State()) return;
+  Files::Write(PathOf("state.json"), DumpJson(changed, 2), {.owner_only = true});
+  state_.emplace(std::move(changed));
+}
+
+void LocalBackend::Record(std::string_view journal, const Json& entry) const {
+  Json line = {{"time", Clock::UnixMilliseconds()}};
+  line.update(entry);
+  AppendToJournal(PathOf(journal), DumpJson(line));
+}
+
+LocalModule& LocalModule::Query(const char* operation, LocalBackend::Handler handler) {
+  backend_.Add(module_, operation, std::move(handler));
+  return *this;
+}
+
+LocalModule& LocalModule::Facts(Names operations, const Json& result) {
+  for (const char* operation : operations) Query(operation, [result](const SdkCall&) { return result; });
+  return *this;
+}
+
+// The caller has no way to hear of a command's failure, and a full disk must not stop the game.
+LocalModule& LocalModule::Command(const char* operation, Work work) {
+  return Query(operation, [work = std::move(work)](const SdkCall& call) {
+    try {
+      work(call);
+    } catch (const IoError& error) {
+      Log::Warning(Format("{0}: {1}", call.operation, error.Message()));
+    }
+    return Json();
+  });
+}
+
+LocalModule& LocalModule::Request(const char* operation, const char* on_error, Work work) {
+  return Command(operation, [on_error, work = std::move(work)](const SdkCall& call) {
+    try {
+      work(call);
+    } catch (const SdkRefusal& refusal) {
+      call.Answer(on_error, SdkErrorOf(refusal.code, refusal.Message()));
+    } catch (const std::exception& error) {
+      call.Answer(on_error, SdkErrorOf(LocalSdkError::Storage, error.what()));
+    }
+  });
+}
+
+LocalModule& LocalModule::Unavailable(Names operations, const char* on_error) {
+  for (const char* operation : operations) {
+    Command(operation, [on_error](const SdkCall& call) { call.Answer(on_error, UnavailableError(call)); });
+  }
+  return *this;
+}
+
+LocalModule& LocalModule::Recorded(Names operations) {
+  for (const char* operation : operations) {
+    Command(operation, [module = module_](const SdkCall& call) {
+      call.backend.Record("analytics.jsonl",
+                          {{"call", Format("{0}.{1}", module, call.operation)}, {"with", call.All()}});
+    });
+  }
+  return *this;
+}
+
+Json SdkErrorOf(LocalSdkError code, std::string_view text) { return {{"errorCode", code}, {"extra", text}}; }
+
+Json UnavailableError(const SdkCall& call) {
+  return SdkErrorOf(LocalSdkError::Unavailable, Format("{0} is not available on this platform", call.operation));
+}
+
+}  // namespace Engine

@@ -1,0 +1,123 @@
+#include "platform/vendor/video/video_player.h"
+
+#include "platform/base/device.h"
+#include "platform/base/log.h"
+#include "platform/base/paths.h"
+#include "platform/render/texture.h"
+#include "platform/scene/time.h"
+#include "platform/vendor/module.h"
+
+namespace Engine {
+namespace {
+
+using Step = VideoDecoder::Step;
+
+// Null when it cannot be opened.
+std::unique_ptr<VideoDecoder> OpenDecoder(const std::string& path, int32_t max_resolution) {
+  if (!Paths::StaysInside(path)) return nullptr;
+  std::unique_ptr<VideoDecoder> decoder;
+  CatchAndLog([&] {
+    const auto open = reinterpret_cast<decltype(&LumoOpenVideo)>(FindInModule("lumo-video", "LumoOpenVideo"));
+    decoder.reset(open(Paths::Combine(Device::HomeDirectory(), path), max_resolution));
+  });
+  return decoder;
+}
+
+}  // namespace
+
+void VideoPlayer::OpenMedia(std::string path) {
+  CloseMedia();
+  path_to_open_ = std::move(path);
+}
+
+void VideoPlayer::CloseMedia() {
+  Pause();
+  path_to_open_.reset();
+  decoder_.reset();
+  texture_.reset();
+  sound_.reset();
+  position_ = 0;
+  finished_ = rewind_failed_ = false;
+}
+
+void VideoPlayer::Play() {
+  if (finished_) Rewind();
+  playing_ = decoder_ || path_to_open_;
+}
+
+void VideoPlayer::Pause() {
+  playing_ = false;
+  Silence();
+}
+
+void VideoPlayer::Rewind() {
+  Pause();
+  if (decoder_ && position_ > 0) rewind_failed_ = !Restart();
+}
+
+void VideoPlayer::Update() {
+  if (path_to_open_) return Open(*std::exchange(path_to_open_, std::nullopt));
+  if (rewind_failed_) return Fail(VideoError::DecodeFailed);
+  if (!playing_) return;
+  FollowWithSound();
+  // Catching up on a long stall would decode every frame of it, and so cause the next.
+  Advance(std::min(Time::UnscaledDeltaTime(), Time::MaximumDeltaTime()));
+}
+
+void VideoPlayer::Open(const std::string& path) {
+  decoder_ = OpenDecoder(path, MaxResolution);
+  if (!decoder_) return Fail(VideoError::LoadFailed);
+  texture_ = std::make_shared<Texture2D>(decoder_->Width(), decoder_->Height());
+  if (decoder_->DecodeFrame() != Step::Frame || !ShowFrame()) return Fail(VideoError::DecodeFailed);
+  Events.Invoke(this, VideoEvent::FirstFrameReady, VideoError::None);
+}
+
+// Only the last of the frames that are due is converted.
+void VideoPlayer::Advance(double seconds) {
+  position_ += seconds;
+  if (position_ < decoder_->FrameEnd()) return;
+  Step step = Step::Frame;
+  while (step == Step::Frame && position_ >= decoder_->FrameEnd()) step = decoder_->DecodeFrame();
+  if (step == Step::Failed || !ShowFrame()) return Fail(VideoError::DecodeFailed);
+  if (step == Step::Frame) return;
+  if (Loop) {
+    const double beyond = position_ - decoder_->FrameEnd();
+    if (!Restart()) return Fail(VideoError::DecodeFailed);
+    position_ = std::min(beyond, decoder_->FrameEnd());
+    return;
+  }
+  Pause();
+  finished_ = true;
+  Events.Invoke(this, VideoEvent::FinishedPlaying, VideoError::None);
+}
+
+bool VideoPlayer::Restart() {
+  Silence();
+  position_ = 0;
+  finished_ = false;
+  return decoder_->Rewind() && decoder_->DecodeFrame() == Step::Frame && ShowFrame();
+}
+
+bool VideoPlayer::ShowFrame() {
+  const auto pixels = decoder_->Convert();
+  if (!pixels.empty()) texture_->Write({0, 0, texture_->Width(), texture_->Height()}, pixels);
+  return !pixels.empty();
+}
+
+void VideoPlayer::FollowWithSound() {
+  if (AudioMuted) return Silence();
+  if (voice_ || !SoundOutput::Shared().Device()) return;
+  if (!sound_) sound_ = std::make_shared<const Bytes>(decoder_->DecodeSound());
+  voice_ = SoundOutput::Shared().Play(sound_, false, 1, position_);
+}
+
+void VideoPlayer::Silence() {
+  if (voice_) SoundOutput::Shared().Stop(*std::exchange(voice_, std::nullopt));
+}
+
+void VideoPlayer::Fail(VideoError error) {
+  CloseMedia();
+  Events.Invoke(this, VideoEvent::Error, error);
+}
+
+}  // namespace Engine

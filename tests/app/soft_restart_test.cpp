@@ -1,0 +1,127 @@
+#include "app/soft_restart/soft_restart_manager.h"
+#include "core/kit/event_dispatcher.h"
+#include "platform/base/files.h"
+#include "platform/base/json.h"
+#include "platform/base/text.h"
+#include "platform/scene/preference_store.h"
+#include "platform/scene/scene_manager.h"
+#include "platform/ui/text/font_text.h"
+#include "tests/support/app/app_test.h"
+
+namespace Match3 {
+namespace {
+
+using namespace Engine;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using enum SoftRestartReason;
+
+class SoftRestartTest : public Testing::AppTest {
+ protected:
+  void Restart(std::string_view reason) {
+    log.Clear();
+    ASSERT_TRUE(RunInGame(Format("return LumoKit.Bridge.RequestSoftRestart('{0}')", reason)).AsBool());
+    FinishRestart();
+  }
+
+  // What follows `marker` in each log line that has it, up to the next space.
+  std::vector<std::string> Logged(std::string_view marker) const {
+    std::vector<std::string> found;
+    for (const std::string& line : log.Lines()) {
+      if (Text::Contains(line, marker))
+        found.emplace_back(Text::SplitOnce(Text::SplitOnce(line, marker).second, " ").first);
+    }
+    return found;
+  }
+
+  static Json LastRecord() { return ParseJson(Preferences().GetString("soft_restart:last")); }
+};
+
+TEST_F(SoftRestartTest, AnAccountSwitchPassesTheGateAndStartsFreshScripts) {
+  StartGame();
+  RunInGame("leftover = true");
+  Restart("switchaccount");
+
+  EXPECT_THAT(Logged("soft-restart/> phase="),
+              ElementsAre("Requested", "Preparing", "LuaBeforeRestart", "NativeCleanup", "DisposeLuaEnv",
+                          "RefreshPackageManifest", "WaitRemoteGate", "CreateLuaEnv", "StartLua", "Completed", "Idle"));
+  EXPECT_TRUE(RunInGame("return leftover").IsNil());
+  EXPECT_TRUE(log.Contains("The sample game has started"));
+  EXPECT_FALSE(log.Contains("waiting callbacks"));
+  const Json record = LastRecord();
+  EXPECT_EQ(record["Reason"], "SwitchAccount");
+  EXPECT_EQ(record["RequestedFrom"], "Lua");
+  EXPECT_EQ(record["LuaBeforeRestartResult"], "ok");
+  EXPECT_EQ(record["Success"], true);
+  EXPECT_TRUE(record["Error"].is_null());
+}
+
+TEST_F(SoftRestartTest, TheHomeScreensButtonRestartsBehindACover) {
+  StartGame();
+  Click("Card/Restart");
+  EXPECT_EQ(FindObjectOfType<FontText>()->Text(), "正在重启 Lua");
+  EXPECT_FALSE(SoftRestartManager::Request(HotUpdateForceRestart, "test"));
+  FinishRestart();
+  EXPECT_THAT(Logged("soft-restart/> phase="), testing::Not(testing::Contains("WaitRemoteGate")));
+  Step();
+  Click("Card/Restart");
+  EXPECT_TRUE(SoftRestartManager::IsRestarting());
+}
+
+TEST_F(SoftRestartTest, ACallbackThatTheHostKeepsIsReleasedByForceBeforeTheThirdAttempt) {
+  StartGame();
+  RunInGame("Engine.Application.Quitting:AddListener(function() end)");
+  Restart("bugfix");
+  EXPECT_THAT(Logged("waiting callbacks attempt="), ElementsAre("1/3", "2/3"));
+  EXPECT_TRUE(log.Contains("before dispose before=1 released=1 after=0"));
+  EXPECT_EQ(LastRecord()["Success"], true);
+}
+
+TEST_F(SoftRestartTest, TheHigherPriorityWinsWhileTheScriptsVeto) {
+  Patch("Bootstrap/soft_restart", R"(return {
+    CanRestart = function() return allowed, why end,
+    BeforeRestart = function(reason) error("cannot save for " .. reason, 0) end,
+    DropLuaRoots = function() return false, "busy" end })");
+  EXPECT_FALSE(SoftRestartManager::Request(BugFix, "too early"));
+  StartGame();
+  RunInGame("why = 'in-a-level'");
+
+  EXPECT_TRUE(SoftRestartManager::Request(BugFix, "first"));
+  EXPECT_FALSE(SoftRestartManager::RequestFromLua("4294967296"));
+  EXPECT_TRUE(SoftRestartManager::RequestFromLua("2"));
+  EXPECT_TRUE(SoftRestartManager::Request(ApplyHotfix, "last"));
+  StepFrames(5);
+  EXPECT_EQ(SoftRestartManager::Phase(), SoftRestartPhase::WaitingSafePoint);
+  EXPECT_THAT(Logged("wait safe point reason="), ElementsAre("in-a-level"));
+  EXPECT_TRUE(log.Contains("request kept existing=BugFix ignored=Debug"));
+
+  RunInGame("allowed = true");
+  FinishRestart();
+  const Json record = LastRecord();
+  EXPECT_EQ(Format("{0} {1} {2}", record["Reason"].dump(), record["RequestedFrom"].dump(), record["Priority"].dump()),
+            R"("ApplyHotfix" "last" 400)");
+  EXPECT_THAT(record["LuaBeforeRestartResult"].get<std::string>(),
+              testing::StartsWith("exception:cannot save for ApplyHotfix"));
+  EXPECT_TRUE(log.Contains("lua drop roots failed message=busy"));
+
+  std::string events;
+  for (const std::string& file : Files::ListRecursive(home.Path("sdk"))) events += home.Read("sdk/" + file);
+  for (const char* word :
+       {"accepted", "ignored_lower_priority", "override", "merged", "safe_point_blocked", "run_cost_ms"}) {
+    EXPECT_THAT(events, HasSubstr(word));
+  }
+}
+
+TEST_F(SoftRestartTest, AFailedRestartStaysCoveredAndIsRecorded) {
+  StartGame();
+  Patch("Bootstrap/main", "error('broken entry script')");
+  Restart("debug");
+  EXPECT_EQ(SoftRestartManager::Phase(), SoftRestartPhase::Failed);
+  EXPECT_EQ(FindObjectOfType<FontText>()->Text(), "重启失败，请手动重启 App");
+  EXPECT_EQ(LastRecord()["Phase"], "Failed");
+  EXPECT_THAT(LastRecord()["Error"].get<std::string>(), HasSubstr("broken entry script"));
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("soft-restart/> failed restartId=")));
+}
+
+}  // namespace
+}  // namespace Match3

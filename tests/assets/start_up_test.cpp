@@ -1,0 +1,127 @@
+#include "assets/asset_preload.h"
+#include "core/kit/scene_entry_values.h"
+#include "tests/assets/assets_fixture.h"
+
+namespace Assets {
+namespace {
+
+using namespace Engine;
+using PackageExtension::AssetPackageHelper;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class StartUpTest : public AssetsTest {
+ protected:
+  // As a hot update of an earlier run would have left it, but for the bundles.
+  void MarkAsDownloaded(const std::string& version) {
+    Publish(version);
+    for (const auto& name :
+         {PackageFiles::HashFileName("Default", version), PackageFiles::ManifestFileName("Default", version)}) {
+      Files::Copy(cdn.PathOf("ovk/android_1.8/" + name), AssetPackageHelper::ManifestFolder() + "/" + name);
+    }
+    Files::Write(MarkerPath(), version);
+  }
+};
+
+TEST_F(StartUpTest, TheMarkerWinsOnlyWhenItIsNewerAndItsManifestIsThere) {
+  MarkAsDownloaded("105");
+  const struct {
+    std::string marker, chosen, marker_after;
+  } cases[] = {{"105", "105", "105"}, {"106", "100", "106"}, {"105\n", "100", "105\n"},
+               {"99", "100", "100"},  {"", "100", "100"},    {"../x", "100", "100"}};
+  for (const auto& [marker, chosen, marker_after] : cases) {
+    Files::Write(MarkerPath(), marker);
+    EXPECT_EQ(Await(AssetApi::LoadPackageVersion("Default", AssetPackageHelper::ManifestFolder())), chosen) << marker;
+    EXPECT_EQ(Marker(), marker_after);
+  }
+  EXPECT_TRUE(Files::Exists(AssetPackageHelper::ManifestFolder() + "/Default_100.manifest"));
+}
+
+TEST_F(StartUpTest, EveryCallerIsAnsweredOnceAndInOrder) {
+  std::vector<int> answers;
+  for (const int caller : {1, 2}) AssetApi::Initialize([&, caller](bool ok) { answers.push_back(ok ? caller : 0); });
+  ASSERT_TRUE(Initialize());
+  AssetApi::Initialize([&](bool) { answers.push_back(3); });
+  EXPECT_THAT(answers, ElementsAre(1, 2, 3));
+  EXPECT_EQ(RunLua("return Assets.AssetApi.Load('lua/Bootstrap/main', Engine.TextAsset).Text").AsString(),
+            "return 100");
+  EXPECT_TRUE(RunLua("return Assets.AssetApi.Load('missing', Engine.TextAsset)").IsNil());
+}
+
+TEST_F(StartUpTest, AnErrorInTheStartUpIsAnAnswerToo) {
+  Match3::SceneEntryValues::Get().AssetPlayMode = PlayMode{3};
+  EXPECT_FALSE(Initialize());
+  EXPECT_FALSE(Initialize());
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("play mode 3"), HasSubstr("AssetApi.Initialize Failed")));
+}
+
+TEST_F(StartUpTest, AMissingEntryScriptIsFetchedFirst) {
+  Write("lua/Bootstrap/main.lua", "return 105");
+  MarkAsDownloaded("105");
+  ASSERT_TRUE(Initialize());
+  EXPECT_EQ(EntryScript(), "return 105");
+  EXPECT_TRUE(log.Contains("asset/> critical lua bundle ready: lua/Bootstrap/main"));
+}
+
+TEST_F(StartUpTest, ARevisionWithABrokenEntryScriptGivesWayToTheBuiltInOne) {
+  Write("lua/Bootstrap/main.lua", "return 105");
+  MarkAsDownloaded("105");
+  for (auto* host : {&cdn.Main(), &cdn.Mirror()})
+    host->Tamper("/ovk/*", [](Servers::Reply& reply) { reply.body[0] ^= 1; });
+  ASSERT_TRUE(Initialize());
+  EXPECT_EQ(EntryScript(), "return 100");
+  EXPECT_EQ(Marker(), "100");
+  EXPECT_TRUE(log.Contains("critical lua not ready on version=105, fallback to built-in=100"));
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("critical lua bundle download failed")));
+}
+
+TEST_F(StartUpTest, ABrokenBuiltInEntryScriptFailsTheStart) {
+  Write("lua/Bootstrap/main.lua", "");
+  Pack::PackContent({folder.Path("source"), folder.Path("app/packages/Default"), "100"});
+  EXPECT_FALSE(Initialize());
+  EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("critical lua not ready on built-in version")));
+}
+
+TEST_F(StartUpTest, OneReleaseFreesAnAreaAssetHoweverOftenItWasLoaded) {
+  ASSERT_TRUE(Initialize());
+  EXPECT_FALSE(AssetApi::HasAreaAsset("pictures/large"));
+  const auto area = AssetManager::CreatePackage("Area");
+  area->Initialize({.folder = folder.Path("area")});
+  Pack::PackContent({folder.Path("source"), folder.Path("area"), "1", "Area"});
+  const auto update = area->UpdateManifest("1");
+  ASSERT_TRUE(StepUntil([&] { return update->IsDone(); }));
+  EXPECT_TRUE(AssetApi::HasAreaAsset("pictures/large"));
+
+  const auto load = [] { return AssetApi::LoadAreaAsset("pictures/large", ClassType<TextAsset>()); };
+  const std::weak_ptr<TextAsset> asset = FromValue<std::shared_ptr<TextAsset>>(load());
+  StepFrames(2);
+  EXPECT_FALSE(asset.expired());
+  AssetApi::ReleaseAreaAsset(load());
+  StepFrames(2);
+  EXPECT_TRUE(asset.expired());
+}
+
+TEST_F(StartUpTest, ABatchReportsOnceInOrderAndNeverAfterItsRelease) {
+  ASSERT_TRUE(Initialize());
+  const Type* text = &ClassType<TextAsset>();
+  const std::vector<AssetPreload::Request> requests = {
+      {"pictures/large", text}, {"missing", text}, {"pictures/large", text}};
+  std::vector<std::vector<AssetPreload::Handle>> reports;
+  const auto report = [&](const auto& handles) { reports.push_back(handles); };
+
+  AssetPreload preload;
+  preload.LoadBatchAsync(requests, report);
+  preload.Release();
+  preload.LoadBatchAsync({}, report);
+  preload.LoadBatchAsync(requests, report);
+  StepFrames(3);
+  ASSERT_EQ(reports.size(), 1u);
+  EXPECT_EQ(reports[0][0], reports[0][2]);
+  EXPECT_TRUE(reports[0][0]->Succeeded() && !reports[0][1]->Succeeded());
+
+  preload.LoadBatchAsync(requests, report);
+  EXPECT_EQ(reports.size(), 2u);
+}
+
+}  // namespace
+}  // namespace Assets

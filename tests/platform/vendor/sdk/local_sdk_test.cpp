@@ -1,0 +1,102 @@
+#include "platform/vendor/sdk/local_sdk.h"
+
+#include "platform/base/files.h"
+#include "platform/base/json.h"
+#include "platform/base/text.h"
+#include "tests/support/scene/scene_test.h"
+
+namespace {
+
+using namespace Engine;
+using namespace testing;
+
+class LocalSdkTest : public Testing::SceneTest {
+ protected:
+  LocalSdkTest() { Restart(); }
+
+  void Restart() {
+    sdk.emplace();
+    sdk->SetListener([this](SdkModule, std::string_view name, const Json& arguments) {
+      callback = name;
+      answer = arguments;
+    });
+    sdk->Call(SdkModule::Core, "Install", Json::array());
+  }
+
+  // The name of the callback that answers.
+  std::string Ask(std::string_view operation, std::string_view arguments = "[]",
+                  SdkModule module = SdkModule::Account) {
+    callback.clear();
+    sdk->Call(module, operation, ParseJson(arguments));
+    return callback;
+  }
+
+  std::string LogIn(std::string_view operation, std::string_view arguments = "[]") {
+    EXPECT_EQ(Ask(operation, arguments), "OnLoginSuccess") << answer;
+    return answer[0].value("Qvid", "");
+  }
+
+  std::optional<LocalSdk> sdk;
+  std::string callback;
+  Json answer;
+};
+
+TEST_F(LocalSdkTest, TheGuestOutlastsARestartAndALogout) {
+  EXPECT_EQ(Ask("Login", "[11]"), "OnLoginError");
+  const std::string guest = LogIn("Login", "[0]");
+  const Json distinct_id = sdk->Call(SdkModule::Analytics, "GetDistinctId", Json::array());
+  Restart();
+  EXPECT_EQ(LogIn("Login", "[11]"), guest);
+  EXPECT_EQ(sdk->Call(SdkModule::Analytics, "GetDistinctId", Json::array()), distinct_id);
+  Ask("Logout");
+  EXPECT_EQ(sdk->Call(SdkModule::Account, "IsUserLoggedIn", Json::array()), false);
+  EXPECT_EQ(LogIn("Login", "[0]"), guest);
+}
+
+TEST_F(LocalSdkTest, ABoundIdentityLeadsBackToItsAccount) {
+  const std::string first = LogIn("Login", "[0]");
+  EXPECT_EQ(Ask("BindOrLogin", "[12]"), "OnBindOrLoginSuccess");
+  EXPECT_EQ(answer[0], true);
+  EXPECT_NE(LogIn("CreateNewExpressAccount"), first);
+  EXPECT_EQ(Ask("BindAccount", "[12]"), "OnBindAccountError");
+  EXPECT_EQ(Ask("BindOrLoginWithAgainConfirmLogin", "[12]"), "OnBindOrLoginWithAgainConfirm");
+  EXPECT_EQ(Ask("AgainConfirmLogin", "[true]"), "OnBindOrLoginSuccess");
+  EXPECT_EQ(answer[0], false);
+  EXPECT_EQ(answer[1]["Qvid"], first);
+}
+
+TEST_F(LocalSdkTest, PasswordsAndCodesAreChecked) {
+  const std::string player = LogIn("RegisterWithEmail", R"(["a@example.org", "open sesame"])");
+  EXPECT_THAT(home.Read("sdk/state.json"), Not(HasSubstr("sesame")));
+  EXPECT_EQ(Ask("RegisterWithEmail", R"(["a@example.org", "mine now"])"), "OnLoginError");
+  EXPECT_EQ(Ask("LoginWithEmail", R"(["a@example.org", "guess"])"), "OnLoginError");
+  EXPECT_EQ(LogIn("LoginWithEmail", R"(["A@example.org", "open sesame"])"), player);
+
+  Ask("RequestLoginEmailVerificationCode", R"(["a@example.org", 6])");
+  const std::string with_code =
+      DumpJson(Json::array({"a@example.org", ParseJson(home.Read("sdk/outbox.jsonl"))["code"]}));
+  EXPECT_EQ(LogIn("LoginWithEmailCode", with_code), player);
+  EXPECT_EQ(Ask("LoginWithEmailCode", with_code), "OnLoginError");
+}
+
+TEST_F(LocalSdkTest, AnAccountThatCannotBeStoredIsNotHandedOut) {
+  home.Write("sdk/state.json", "damaged");
+  Restart();
+  EXPECT_EQ(home.Read("sdk/state.json.damaged"), "damaged");
+  const Files::FailureHook full(
+      [](FileOperation operation, std::string_view) { return operation == FileOperation::Write; });
+  EXPECT_EQ(Ask("Login", "[0]"), "OnLoginError");
+  EXPECT_EQ(sdk->Call(SdkModule::Account, "IsUserLoggedIn", Json::array()), false);
+}
+
+TEST_F(LocalSdkTest, RemoteValuesHoldOnceActivated) {
+  home.Write("sdk/config/default.json", R"({"defaults": {"lives": 5}, "values": {"lives": 7}})");
+  const auto lives = [&] { return sdk->Call(SdkModule::RemoteConfig, "GetConfigParam", Json::array({"lives"})); };
+  Ask("FetchConfig", "[]", SdkModule::RemoteConfig);
+  EXPECT_EQ(lives(), "5");
+  Ask("ActivateConfig", "[]", SdkModule::RemoteConfig);
+  Restart();
+  EXPECT_EQ(lives(), "7");
+}
+
+}  // namespace

@@ -1,0 +1,48 @@
+#include <csignal>
+
+#include "platform/base/text.h"
+#include "tests/system/system_test.h"
+
+namespace Testing {
+namespace {
+
+using testing::HasSubstr;
+
+using ProgramTest = SystemTest;
+
+TEST_F(ProgramTest, TheSampleGameStartsLogsInAndQuitsWhenItIsInterrupted) {
+  ChildProcess lumo(Lumo({"--headless", "--size", "320x200", "--screenshot", folder.Path("last.png")}));
+  ASSERT_TRUE(lumo.WaitForOutput("The sample game has started")) << lumo.Output();
+  lumo.Signal(SIGINT);
+  const ProcessResult result = lumo.Wait();
+  EXPECT_THAT(result, EndedCleanly());
+  EXPECT_THAT(result.output, HasSubstr("StartupRemoteGate end ok=True"));
+  EXPECT_THAT(result.output, testing::Not(HasSubstr("FAILED")));
+  EXPECT_EQ(folder.Read("last.png").substr(16, 8), std::string("\0\0\x01\x40\0\0\0\xc8", 8));
+}
+
+TEST_F(ProgramTest, TheGameStartsWithNoServersAtAll) {
+  const auto result = RunProcess({Program("lumo"), "--home", folder.Path("home"), "--headless", "--frames", "60"});
+  EXPECT_THAT(result.output, HasSubstr("The sample game has started"));
+  EXPECT_THAT(result.output, HasSubstr("the deployment setting \"hosts.tool\" is missing"));
+  EXPECT_EQ(result.exit_code, 0);
+}
+
+TEST_F(ProgramTest, ABadArgumentOrFileIsOneLineAndAFailure) {
+  folder.Write("broken.json", "{");
+  const std::pair<Command, std::string> cases[] = {{{"--size", "wide"}, "WIDTHxHEIGHT"},
+                                                   {{"--frames", "-1"}, "--frames"},
+                                                   {{"--nonsense"}, "--nonsense"},
+                                                   {{"--settings", folder.Path("broken.json")}, "broken.json"},
+                                                   {{"--content", folder.Path("nowhere")}, "nowhere"},
+                                                   {{"--scene", "Atlantis"}, "Atlantis"}};
+  for (auto [arguments, mention] : cases) {
+    arguments.insert(arguments.begin(), {Program("lumo"), "--home", folder.Path("home"), "--headless"});
+    const auto result = RunProcess(arguments);
+    EXPECT_EQ(result.exit_code, 2) << mention;
+    EXPECT_THAT(Engine::Text::Lines(result.output), testing::ElementsAre(HasSubstr(mention)));
+  }
+}
+
+}  // namespace
+}  // namespace Testing
