@@ -155,6 +155,11 @@ TEST_F(BindingTest, AWrongUseIsAnErrorThatNamesTheMemberAndTheArgument) {
       {"local function f() bag.Changed:Invoke(1) end bag.Changed:AddListener(f) f()", "overflow"},
       {"assert(debug.setupvalue(bag.TryTake, 1, 0), 'closed')", "closed"},
       {"assert(load(string.dump(function() end)))", "binary chunk"},
+      {"path = Engine.Application.PersistentDataPath .. '/dumped' "
+       "io.open(path, 'wb'):write(string.dump(function() end)):close() dofile(path)",
+       "binary chunk"},
+      {"assert(loadfile(path, 'b'))", "binary chunk"},
+      {"debug.getinfo(2, 'f').func()", "belongs to the host"},
   };
   for (const auto& [chunk, message] : cases) EXPECT_THAT(LuaErrorOf(chunk), HasSubstr(message)) << chunk;
 }
