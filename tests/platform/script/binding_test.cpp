@@ -199,6 +199,10 @@ TEST_F(BindingTest, DisposalIsRefusedUntilTheCallbacksAreReleased) {
 
   EXPECT_EQ(Lua().ReleaseCallbacks(), 1);
   EXPECT_THROW(bag->changed.Invoke(1), InvalidOperationError);
+  int heard = 0;
+  bag->changed.Add([&](int count) { heard = count; });
+  bag->changed.Invoke(2);
+  EXPECT_EQ(heard, 2) << "a released listener must not stand in the way of those that come after a restart";
   Lua().Dispose();
   EXPECT_THROW(bag->rename("x"), InvalidOperationError);
   EXPECT_THROW(globals->Get("bag"), InvalidOperationError);
