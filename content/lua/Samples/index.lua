@@ -6,5 +6,6 @@
 -- second, `screen.load(location, parent)` makes a copy of a template, and `screen.close()` is the Back button.
 return {
   "animation",
+  "farm",
   "helpers",
 }
