@@ -88,6 +88,22 @@ TEST_F(BuildTest, ASkipEndsTheStepsButLetsTheParticlesPlay) {
   EXPECT_EQ(The<Animator>("Pools/pelk_popup").Speed, 1);
 }
 
+TEST_F(BuildTest, NineSpritesShareHalfTheParticlesAndAHiddenTargetGetsNone) {
+  const Ref<Transform> well = PlaceOf("Area/Well");
+  for (int i = 0; i < 7; ++i) Make<SpriteRenderer>("Stone", well);
+  for (const int expected : {10, 5}) {
+    Make<SpriteRenderer>("Stone", well);
+    RunLua("mainland:BuildStep { step('Area/Well', 'Show') }");
+    Run(0.1f);
+    EXPECT_EQ(well->GetComponentInChildren<ParticleSystem>()->ParticleCount(), expected);
+    Run(1);
+  }
+  RunLua("object('Area/Well'):SetActive(false); node = mainland:BuildStep { step('Area/Well', 'Show') }");
+  Step();
+  EXPECT_TRUE(Holds("node.IsOver"));
+  EXPECT_EQ(sounds, 3);
+}
+
 TEST_F(BuildTest, ABuildRightAfterASkipIsNotCutShort) {
   RunLua("mainland:BuildStep(steps, false):Skip(); node = mainland:BuildStep({ step('Area/Barn', 'Popup') }, false)");
   Run(0.3f);

@@ -22,6 +22,7 @@ void RegisterRecords(TypeRegistry& types) {
       .Field<&PelkBuildingTask::buildingMaskScale>("buildingMaskScale")
       .Field<&PelkBuildingTask::buildingMaskOffset>("buildingMaskOffset")
       .Field<&PelkBuildingTask::orderInLayer>("orderInLayer");
+  // The plain constructor would make so simple a record a struct, which scripts get copies of.
   types.Class<PelkExploreTask>("Match3.Mainland.PelkExploreTask")
       .Factory<[] { return std::make_shared<PelkExploreTask>(); }>()
       .Field<&PelkExploreTask::isExploreTask>("isExploreTask")
