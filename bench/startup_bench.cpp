@@ -12,14 +12,12 @@ using namespace Engine;
 using Testing::ChildProcess;
 
 // The sample game, but for a start function that only reports the memory in use.
-constexpr std::string_view kProbe = R"(
+constexpr std::string_view kProbe = R"lua(
   function START_GAME()
     print("peak=" .. io.open("/proc/self/status"):read("a"):match("VmHWM:%s*(%d+)") .. " started")
-  end)";
+  end)lua";
 
-std::string Program(std::string_view name) {
-  return Paths::Combine(Device::ExecutableDirectory(), name);
-}
+std::string Program(std::string_view name) { return Paths::Combine(Device::ExecutableDirectory(), name); }
 
 }  // namespace
 

@@ -28,7 +28,6 @@ class Bridge {
   static std::string TemporaryRoot();
   static std::string HotPatchRoot();
   static std::string WritableRoot();
-  static std::string LevelEditRoot() { return JoinWritePath("editor"); }
   static std::string ArchiveDirectory() { return JoinWritePath("archive"); }
   static std::string CacheDirectory() { return JoinWritePath("cache"); }
   // A rooted part discards those before it.

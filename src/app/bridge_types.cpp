@@ -10,6 +10,8 @@
 #include "core/lua/bridges/physic2d_bridge.h"
 #include "core/lua/event_system_ext.h"
 #include "core/lua/lua_notifications.h"
+#include "editor/model/le_path_utility.h"
+#include "editor/shell/level_editor.h"
 #include "platform/base/clock.h"
 #include "platform/base/device.h"
 #include "platform/base/language.h"
@@ -51,7 +53,7 @@ void DescribePlacesAndFacts(Builder& bridge) {
   bridge.StaticProperty<&Bridge::TemporaryRoot>("TemporaryRoot")
       .StaticProperty<&Bridge::HotPatchRoot>("HotPatchRoot")
       .StaticProperty<&Bridge::WritableRoot>("WritableRoot")
-      .StaticProperty<&Bridge::LevelEditRoot>("LevelEditRoot")
+      .StaticProperty<&Match3Editor::LEPathUtility::GetEditorRootPath>("LevelEditRoot")
       .StaticProperty<&Bridge::ArchiveDirectory>("ArchiveDirectory")
       .StaticProperty<&Bridge::CacheDirectory>("CacheDirectory")
       .Static<&Bridge::JoinPaths>("JoinPaths")
@@ -186,6 +188,13 @@ void DescribePhone(Builder& bridge) {
       .Static<[] { Bridge::AndroidCallStatic(Bridge::AndroidActivityName(), "Quit", {}); }>("ExitApplication");
 }
 
+void DescribeEditorHooks(Builder& bridge) {
+  using Match3Editor::LevelEditor;
+  bridge.Static<[](int32_t level_id) { LevelEditor::OnTestLevel(level_id); }>("OnTestLevel")
+      .Static<&LevelEditor::OnTestLevel_Recover>("OnTestLevel_Recover")
+      .Static<&LevelEditor::OnReturnEditor>("OnReturnEditor");
+}
+
 }  // namespace
 
 void RegisterBridgeTypes(TypeRegistry& types) {
@@ -195,6 +204,7 @@ void RegisterBridgeTypes(TypeRegistry& types) {
   DescribeScriptLinks(bridge);
   DescribeTracing(bridge);
   DescribePhone(bridge);
+  DescribeEditorHooks(bridge);
 }
 
 }  // namespace Match3

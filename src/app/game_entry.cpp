@@ -10,6 +10,7 @@
 #include "core/lua/lua_initializer.h"
 #include "core/lua/lua_plugin.h"
 #include "core/lua/lua_utils.h"
+#include "editor/remote/amazon_s3.h"
 #include "platform/base/device.h"
 #include "platform/motion/tween/tween_engine.h"
 #include "platform/render/camera.h"
@@ -157,6 +158,7 @@ void GameEntry::StartTools() {
   if (Applet::GameCheat() || Device::IsEditor() || Applet::LocalConfiguration()->GetBool("prodd", false))
     DebugConsole::Init();
   if (Applet::GameProduction()) TweenEngine::B().WarnOnDestroyedTarget = false;
+  if (!Applet::GameProduction()) CatchAndLog(Match3Editor::AmazonS3::Launch);
   AssetUpdateController::Create();
   SoftRestartManager::Initialize(*this);
 }

@@ -1,10 +1,14 @@
 #include "app/registration.h"
 
+#include "animation/effects/effects_types.h"
 #include "animation/tween/tween_types.h"
 #include "app/scene_entry.h"
 #include "assets/assets_types.h"
 #include "config/store/store_types.h"
 #include "core/lua/lua_types.h"
+#include "editor/panels/ai/ai_types.h"
+#include "editor/panels/level_list/level_list_types.h"
+#include "editor/shell/shell_types.h"
 #include "farm/farm_types.h"
 #include "formats/level/types.h"
 #include "formats/save/types.h"
@@ -14,6 +18,7 @@
 #include "platform/render/shader.h"
 #include "script_api/script_api_types.h"
 #include "services/services_types.h"
+#include "ui/ui_kit_types.h"
 
 namespace Match3 {
 
@@ -29,8 +34,13 @@ void RegisterAllTypes(TypeRegistry& types) {
   types.Include(Supports::RegisterServicesTypes);
   types.Include(Assets::RegisterAssetsTypes);
   types.Include(Animation::RegisterAnimationTweenTypes);
+  types.Include(LumoKit::UI::RegisterUiKitTypes);
+  types.Include(RegisterEffectsTypes);
   types.Include(ScriptApi::RegisterScriptApiTypes);
   types.Include(Mainland::RegisterFarmTypes);
+  types.Include(Match3Editor::RegisterEditorShellTypes);
+  types.Include(Match3Editor::RegisterEditorLevelListTypes);
+  types.Include(Match3Editor::RegisterEditorAiTypes);
   types.Include(RegisterBridgeTypes);
 
   types.Class<FirstSceneOnly, Component>("Match3.FirstSceneOnly");

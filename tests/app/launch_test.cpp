@@ -1,5 +1,6 @@
 #include "app/game_entry.h"
 #include "core/kit/scene_entry_values.h"
+#include "editor/shell/level_editor.h"
 #include "platform/scene/scene_manager.h"
 #include "platform/ui/text/font_text.h"
 #include "services/support.h"
@@ -41,7 +42,13 @@ TEST_F(LaunchTest, EverySampleOpensAndCloses) {
     if (!RunInGame("return require('Samples." + button->Name() + "').Open ~= nil").AsBool()) continue;
     Click("Samples/" + button->Name());
     StepFrames(10);
-    Click("Bar/Back");
+    // The editor covers the sample's frame, and its own windows cover its way back.
+    if (button->Name() == "editor") {
+      Match3Editor::LevelEditor::OnReturnGame();
+      Step();
+    } else {
+      Click("Bar/Back");
+    }
     EXPECT_THAT(TakeErrors(), ElementsAre()) << button->Name();
   }
 }

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Draws the launch picture, and the tile and the board's cell that the launch preloads."""
+"""Draws the launch picture, and the board's cell that the launch preloads."""
 
 from pathlib import Path
 
@@ -20,7 +20,6 @@ def launch_picture():
 def main():
     content = Path(__file__).resolve().parents[2] / "content"
     launch_picture().save(content / "launch" / "picture.png")
-    Picture(64, 64).fill(rounded_box(4, 4, 56, 56, 14), (255, 255, 255)).save(content / "atlastp" / "play_common.png")
     Picture(64, 64).fill(rounded_box(1, 1, 62, 62, 6), (203, 219, 235)).save(content / "atlastp" / "play_under.png")
 
 

@@ -1,6 +1,7 @@
 -- The entry script. The host requires it, then calls START_GAME; after a soft restart it does both again.
 local Events = require "Bootstrap.events"
 local Home = require "Home.home"
+require "Editor.actions"
 
 -- A configuration table is read from the package when it is first queried.
 for _, setProvider in pairs(gen.conf.conf_loader.Data.LazyLoaderSetter) do

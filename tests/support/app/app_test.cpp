@@ -4,7 +4,9 @@
 #include "app/registration.h"
 #include "app/soft_restart/soft_restart_manager.h"
 #include "app/startup_hooks.h"
+#include "assets/asset_api.h"
 #include "core/lua/lua_plugin.h"
+#include "platform/packages/bundle_source.h"
 #include "platform/scene/application.h"
 #include "platform/scene/scene_manager.h"
 #include "platform/vendor/audio/sound_output.h"
@@ -19,6 +21,7 @@ AppTest::AppTest() : UiTest({RegisterAllTypes}) {
   Servers::StartAllServices(servers);
   settings_.emplace(servers.Settings());
   Device::Settings().content_directory = BuildPath("bin/content");
+  Resources::Library().Mount(BundleSource::BuiltIn(std::string(Assets::AssetApi::K_PACKAGE_NAME)));
   SoundOutput::Shared().SetDevice(nullptr);
 }
 

@@ -11,6 +11,8 @@ namespace Engine {
 
 void RegisterTextTypes(TypeRegistry& types) {
   types.Enum<FontStyle>("Engine.FontStyle");
+  types.Enum<TextJustification>("Engine.TextJustification");
+  types.Enum<TextExtent>("Engine.TextExtent");
   types.Enum<TextAnchor>("Engine.TextAnchor");
   types.Enum<TextOverflow>("Engine.TextOverflow");
   types.Class<Font, Asset>("Engine.Font")
@@ -26,12 +28,15 @@ void RegisterTextTypes(TypeRegistry& types) {
       .Field<&TextLink::FirstCharacter>("FirstCharacter")
       .Field<&TextLink::CharacterCount>("CharacterCount");
   types.Class<TextGraphic, MaskableGraphic>("Engine.TextGraphic")
-      .Property<&TextGraphic::Text, &TextGraphic::SetText>("Text")
+      .Property<&TextGraphic::Text, [](TextGraphic& graphic,
+                                       std::optional<std::string> text) { graphic.SetText(text.value_or("")); }>("Text")
       .Property<&TextGraphic::Font, &TextGraphic::SetFont>("Font")
       .Property<&TextGraphic::FontSize, &TextGraphic::SetFontSize>("FontSize")
       .Property<&TextGraphic::FontStyle, &TextGraphic::SetFontStyle>("FontStyle")
       .Property<&TextGraphic::SupportRichText, &TextGraphic::SetSupportRichText>("SupportRichText")
       .Property<&TextGraphic::Alignment, &TextGraphic::SetAlignment>("Alignment")
+      .Property<&TextGraphic::Justification, &TextGraphic::SetJustification>("Justification")
+      .Property<&TextGraphic::AlignedExtent, &TextGraphic::SetAlignedExtent>("AlignedExtent")
       .Property<&TextGraphic::LineSpacing, &TextGraphic::SetLineSpacing>("LineSpacing")
       .Property<&TextGraphic::WordWrap, &TextGraphic::SetWordWrap>("WordWrap")
       .Property<&TextGraphic::Overflow, &TextGraphic::SetOverflow>("Overflow")

@@ -1,0 +1,42 @@
+#include "animation/effects/holder_types.h"
+
+#include "animation/effects/atlas_cache.h"
+#include "animation/effects/effect_holders.h"
+#include "platform/motion/motion_types.h"
+#include "platform/motion/particles/particle_system.h"
+#include "platform/reflect/describe.h"
+#include "platform/render/sprite.h"
+#include "platform/render/sprite_renderer.h"
+
+namespace Match3 {
+
+using namespace Engine;
+
+void RegisterEffectHolderTypes(TypeRegistry& types) {
+  types.Include(&RegisterMotionTypes);
+  types.StaticClass("Match3.AtlasCache")
+      .Static<&AtlasCache::LoadSprite>("LoadSprite")
+      .Static<&AtlasCache::LoadSpriteArray>("LoadSpriteArray")
+      .Static<&AtlasCache::GetPrefix>("GetPrefix")
+      .Static<[](std::string_view path) {
+        const auto sprite = AtlasCache::QueryCache(path);
+        return std::tuple(sprite != nullptr, sprite);
+      }>("QueryCache")
+      .Static<&AtlasCache::LoadAtlas>("LoadAtlas");
+  types.Class<EffectCollect, Component>("Match3.EffectCollect")
+      .Field<&EffectCollect::particles>("particles")
+      .Method<&EffectCollect::AddParticle>("AddParticle")
+      .Method<&EffectCollect::Save>("Save")
+      .Method<&EffectCollect::Clear>("Clear")
+      .Method<&EffectCollect::SetRandom>("SetRandom");
+  types.Class<EGTemplatePartCollector, Component>("Match3.EGTemplatePartCollector")
+      .Field<&EGTemplatePartCollector::spritesArray>("spritesArray")
+      .Method<&EGTemplatePartCollector::SetAllSprites>("SetAllSprites");
+  types.Class<ObjectKey>("Match3.ObjectKey")
+      .Constructor<>()
+      .Field<&ObjectKey::target>("target")
+      .Field<&ObjectKey::key>("key");
+  types.Class<ObjectKeyList, Component>("Match3.ObjectKeyList").Field<&ObjectKeyList::list>("list");
+}
+
+}  // namespace Match3

@@ -1,0 +1,199 @@
+#include "editor/model/state/level_data_proxy.h"
+
+#include "editor/model/bus/editor_bus.h"
+#include "editor/model/le_path_utility.h"
+#include "editor/model/level/flat_buffers_help.h"
+#include "editor/model/level/level_repository.h"
+#include "editor/model/tables/tables.h"
+#include "platform/base/files.h"
+#include "platform/base/log.h"
+#include "platform/base/numbers.h"
+#include "platform/base/paths.h"
+#include "platform/base/text.h"
+#include "platform/scene/preference_store.h"
+
+namespace Match3Editor {
+
+using namespace Engine;
+
+namespace {
+
+constexpr std::string_view kCurrentLevelKey = "STORE_KEY_CURRENT_LEVEL_ID";
+
+struct EditableLevel {
+  LevelPtr level;
+  std::string snapshot;
+};
+
+// Does all that can fail in opening a level, and touches nothing.
+EditableLevel ReadForEditing(int32_t file_id, int32_t level_id) {
+  const LevelPtr level = LevelDataProxy::DeserializeLevelMetaFbs(file_id);
+  if (!level) throw FormatError(LEPathUtility::GetBinaryLevelPath(file_id) + " is missing or holds no level");
+  return {level, level->SerializeToJson(level_id)};
+}
+
+}  // namespace
+
+LevelDataProxy::LevelDataProxy() : Proxy(ClassName<LevelDataProxy>()) { LoadLocalLevelIds(); }
+
+std::shared_ptr<LevelDataProxy> LevelDataProxy::Get() { return EditorBus::RequireProxy<LevelDataProxy>(); }
+
+LevelPtr LevelDataProxy::RequireLevel() const {
+  Deref(level_, "the open level");
+  return level_;
+}
+
+void LevelDataProxy::OnEditorStart() {
+  InitCurrentLevelId();
+  brush_.property = Tables::GetItemDefaultProperty(brush_.id);
+}
+
+void LevelDataProxy::InitCurrentLevelId() {
+  current_level_id_ = SharedPreferences().GetInt(kCurrentLevelKey, 1);
+  Log::Info(Format("InitCurrentLevelId = {0}", current_level_id_));
+  LoadLocalVersion();
+}
+
+void LevelDataProxy::SaveCurrentLevelId() const { SharedPreferences().SetInt(kCurrentLevelKey, current_level_id_); }
+
+void LevelDataProxy::LoadLocalLevelIds() {
+  const std::string folder = LEPathUtility::GetLevelRootPath();
+  if (!Files::DirectoryExists(folder)) {
+    Log::Warning("OnEditorStart: dir " + folder + " is not exist");
+    Files::CreateDirectories(folder);
+  }
+  const std::vector<std::string> files = Files::List(folder);
+  local_level_ids_.clear();
+  for (const std::string& file : files) {
+    if (!file.ends_with(".bytes") && !file.ends_with(".json")) continue;
+    if (const auto id = TryParse<int32_t>(Text::SplitOnce(file, ".").first)) local_level_ids_.push_back(*id);
+  }
+}
+
+LevelPtr LevelDataProxy::DeserializeLevelMetaFbs(int32_t level_id) {
+  const std::optional<Bytes> bytes = LevelRepository::ReadBinary(level_id);
+  if (!bytes) return nullptr;
+  Log::Info(Format("/> Deserialize level {0} success.", level_id));
+  return LevelMeta::DeserializeFlatbuffers(*bytes, true);
+}
+
+int32_t LevelDataProxy::DeserializeLevelMetaStep(int32_t level_id) {
+  const std::optional<Bytes> bytes = LevelRepository::ReadBinary(level_id);
+  return bytes ? FlatBuffersHelp::DeserializeStep(*bytes) : 0;
+}
+
+void LevelDataProxy::ResetEditState() {
+  copied_.reset();
+  locked_.clear();
+  hidden_.clear();
+}
+
+void LevelDataProxy::Open(int32_t id, LevelPtr level, std::string snapshot) {
+  current_level_id_ = id;
+  level_ = std::move(level);
+  ResetEditState();
+  history_ = {std::move(snapshot)};
+  history_forward_.clear();
+  AnnounceHistory();
+  EditorBus::Notify(Notifications::LevelDataLoaded, level_);
+  EditorBus::Notify(Notifications::LevelChange, level_);
+}
+
+bool LevelDataProxy::LoadLevel(int32_t id) {
+  EditableLevel read;
+  try {
+    read = ReadForEditing(id, id);
+  } catch (const Error& error) {
+    Log::Error(Format("Level {0} cannot be opened: {1}", id, error.Message()));
+    return false;
+  }
+  changed_ = false;
+  Open(id, std::move(read.level), std::move(read.snapshot));
+  return true;
+}
+
+void LevelDataProxy::LoadPreviewLevel(int32_t level_id) {
+  if (LevelPtr level = DeserializeLevelMetaFbs(level_id)) EditorBus::Notify(Notifications::LevelDataPreview, level);
+}
+
+void LevelDataProxy::ImportLevel(const std::string& json) {
+  const LevelPtr level = LevelMeta::Deserialize(json);
+  // A level that could never be saved must not replace the open one. The trial runs on a copy, as it renumbers.
+  LevelMeta::Deserialize(json)->SerializeToBinary(current_level_id_);
+  level_ = level;
+  history_.push_back(json);
+  changed_ = true;
+  EditorBus::Notify(Notifications::LevelDataLoaded, level_);
+  AnnounceHistory();
+}
+
+void LevelDataProxy::CreateLevel(int32_t level_id) {
+  Log::Info(Format("CreateLevel levelId = {0}", level_id));
+  const auto level = std::make_shared<Match3Editor::LevelMeta>();
+  level->config->FillDefaultValue();
+  level->SetDefaultPage();
+  LevelRepository::SaveBinary(level_id, level->SerializeToBinary(level_id));
+  LoadLocalLevelIds();
+  SharedPreferences().SetInt(kCurrentLevelKey, level_id);
+  Open(level_id, level, level->SerializeToJson(level_id));
+  SetLocalSaveTime(level_id);
+}
+
+void LevelDataProxy::CopyLevel(int32_t from_id, int32_t to_id) {
+  Log::Info(Format("Copy Level from {0} to ${1} ", from_id, to_id));
+  if (from_id == to_id) throw ArgumentError(Format("level {0} cannot be copied onto itself", from_id));
+  EditableLevel copy = ReadForEditing(from_id, to_id);
+  Files::Copy(LEPathUtility::GetBinaryLevelPath(from_id), LEPathUtility::GetBinaryLevelPath(to_id));
+  LoadLocalLevelIds();
+  changed_ = false;
+  Open(to_id, std::move(copy.level), std::move(copy.snapshot));
+  SetLocalSaveTime(to_id);
+}
+
+void LevelDataProxy::ResetLevel() {
+  Log::Info(Format("ResetLevel> levelId={0}", current_level_id_));
+  const auto level = std::make_shared<Match3Editor::LevelMeta>();
+  level->size = RequireLevel()->size;
+  level->config = level_->config;
+  // The rules that stay refer to them.
+  level->spawnItems = level_->spawnItems;
+  level_ = level;
+  changed_ = true;
+  ResetEditState();
+  PushHistory();
+  EditorBus::Notify(Notifications::LevelDataLoaded, level_);
+  EditorBus::Notify(Notifications::LevelReset);
+}
+
+void LevelDataProxy::SaveLevel() {
+  if (!changed_) return Log::Info("No changes. Skip save.");
+  SerializeLevelMetaFbs(current_level_id_);
+  changed_ = false;
+  SetLocalSaveTime(current_level_id_);
+}
+
+void LevelDataProxy::SerializeLevelMetaFbs(int32_t level_id) {
+  LevelRepository::SaveBinary(level_id, RequireLevel()->SerializeToBinary(level_id));
+}
+
+void LevelDataProxy::SerializeLevelMetaJson(int32_t level_id) {
+  LevelRepository::SaveJson(level_id, RequireLevel()->SerializeToJson(level_id));
+}
+
+void LevelDataProxy::ClearLocal() {
+  const std::string folder = LEPathUtility::GetLevelRootPath();
+  for (const std::string& file : Files::List(folder)) Files::Delete(Paths::Combine(folder, file));
+  LocalLevelVersion.clear();
+  SaveLocalVersion();
+  LoadLocalLevelIds();
+}
+
+void LevelDataProxy::SetAiRequestInfo(std::string_view level_name, std::shared_ptr<AiRequestInfo> info) {
+  ai_request_infos_[level_name] = std::move(info);
+}
+
+std::shared_ptr<AiRequestInfo> LevelDataProxy::GetAiRequestInfo(std::string_view level_name) const {
+  return ai_request_infos_.GetOr(level_name);
+}
+
+}  // namespace Match3Editor

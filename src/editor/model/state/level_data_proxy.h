@@ -1,0 +1,164 @@
+// The level that is being edited and all that goes with it: the brush, the history, and the local level files with
+// their versions. Every change is announced on the bus before its operation returns.
+//
+// No level is open at first, and whatever needs one then raises a NullReferenceError. An operation that fails on a
+// file leaves the open level, its changed flag and the level files as they were.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "editor/model/bus/roles.h"
+#include "editor/model/state/bodies.h"
+#include "editor/model/state/level_records.h"
+
+namespace Match3Editor {
+
+struct AiRequestInfo;
+
+class LevelDataProxy final : public Proxy {
+ public:
+  static constexpr int32_t ERASER_ID = 0;
+  static constexpr int32_t COPY_ID = -1;
+
+  LevelDataProxy();
+
+  // The one on the bus; an error when there is none.
+  static std::shared_ptr<LevelDataProxy> Get();
+
+  // Null while no level is open. Undo, redo, import and reset replace it.
+  const LevelPtr& LevelMeta() const { return level_; }
+  // The same; an error while none is open.
+  LevelPtr RequireLevel() const;
+  int32_t CurrentLevelId() const { return current_level_id_; }
+  bool HasChange() const { return changed_; }
+
+  // The brush and the layers
+
+  // The record itself becomes the brush, so later edits of it change what is painted.
+  void SetPaintElement(ItemPtr property);
+  void SetEraser();
+  // The next click copies its cell, and those after it paste.
+  void SetCopy();
+  void SetLayerLock(std::string_view layer, bool is_lock);
+  void SetLayerVisible(std::string_view layer, bool is_visible);
+  void OnLevelConfigChange();
+  // Whether painting an element onto an equal one erases it.
+  bool EraseBySameElement() const { return erase_by_same_element_; }
+  void SetEraseBySameElement(bool erase) { erase_by_same_element_ = erase; }
+
+  // Painting
+
+  // Whether the page exists and has room for the brush at that cell.
+  bool ValidPosition(int32_t x, int32_t y, int32_t page_index) const;
+  void CopyCell(int32_t x, int32_t y, int32_t page_index);
+  // One touch of the brush, without a history entry.
+  void Paint(const PaintArgs& cell);
+  // A click is one history entry, and so is a whole stroke.
+  void OnPaintOne(const PaintArgs& cell);
+  void OnBatchPaintStep(const PaintArgs& cell) { Paint(cell); }
+  void OnBatchPaintEnded() { PushHistory(); }
+  // Applies the brush to one cell and no more: nothing else is cleared, announced or recorded.
+  void WriteToData(int32_t x, int32_t y, int32_t page_index);
+
+  // History. It covers the pages; the rules and the spawn items stay as they are now.
+
+  void PushHistory();
+  void Undo();
+  void Redo();
+  void ReSize(std::string_view dir, std::string_view action, int32_t page_index);
+  void AddPage(int32_t page_index);
+  void DeletePage(int32_t page_index);
+
+  // Levels and their files
+
+  void OnEditorStart();
+  void InitCurrentLevelId();
+  void SaveCurrentLevelId() const;
+  // Of the .bytes and .json files; an id that has both is listed twice.
+  const std::vector<int32_t>& LocalLevelIds() const { return local_level_ids_; }
+  void LoadLocalLevelIds();
+  // False, with an error line and nothing else, when the file is missing or holds no level that can be edited.
+  bool LoadLevel(int32_t id);
+  void LoadPreviewLevel(int32_t level_id);
+  // With its runtime form. Null when the file is missing or holds no level; an error when it is damaged.
+  static LevelPtr DeserializeLevelMetaFbs(int32_t level_id);
+  // The level's moves; 0 when it has no file. Safe on any thread.
+  static int32_t DeserializeLevelMetaStep(int32_t level_id);
+  void ImportLevel(const std::string& json);
+  void CreateLevel(int32_t level_id);
+  // Replaces the file of `to_id` and opens it.
+  void CopyLevel(int32_t from_id, int32_t to_id);
+  // Keeps the rules and drops every page.
+  void ResetLevel();
+  void SaveLevel();
+  void SerializeLevelMetaFbs(int32_t level_id);
+  void SerializeLevelMetaJson(int32_t level_id);
+  // Deletes every level file and all versions.
+  void ClearLocal();
+
+  // Local versions
+
+  void SaveLocalVersion() const;
+  // A level without an entry has version -1.
+  LocalLevelInfo GetLevelLocalVersion(int32_t id) const;
+  // Marks the level as synchronised. Like the comment, it is stored by the next SaveLocalVersion.
+  void SetLocalVersion(int32_t id, int32_t ver, int32_t save_time);
+  void SetLocalComment(int32_t id, std::optional<std::string> comment);
+  // Marks the level as changed here.
+  void SetLocalSaveTime(int32_t id);
+  void DeleteLocalVersion(int32_t id);
+  bool CheckLocalChanged(int32_t id) const { return GetLevelLocalVersion(id).localEditAt > 0; }
+  // For level files that were written behind the proxy's back.
+  void AfterCopyForeign(int32_t first_id, int32_t last_id);
+
+  Engine::OrderedMap<int32_t, LocalLevelInfo> LocalLevelVersion;
+
+  // The last AI job of each level, for as long as the editor runs
+
+  void SetAiRequestInfo(std::string_view level_name, std::shared_ptr<AiRequestInfo> info);
+  std::shared_ptr<AiRequestInfo> GetAiRequestInfo(std::string_view level_name) const;
+
+ private:
+  class Touch;
+
+  struct Brush {
+    int32_t id = 1;
+    std::string layer{LEGlobal::LAYER_ELEMENTS};
+    ItemPtr property;  // The copy brush keeps the layer and the record of the brush before it.
+  };
+
+  bool IsEditable(std::string_view layer) const { return !locked_.contains(layer) && !hidden_.contains(layer); }
+  bool IsAboutToCopy() const { return brush_.id == COPY_ID && !copied_; }
+  void AdvanceBrushIndex();
+
+  void AnnounceHistory() const;
+  LevelPtr Rebuild(const std::string& snapshot) const;
+  void FinishPageEdit(std::string_view notification);
+  void ResetEditState();
+  void Open(int32_t id, LevelPtr level, std::string snapshot);
+  void LoadLocalVersion();
+
+  LevelPtr level_;
+  int32_t current_level_id_ = 0;
+  bool changed_ = false;
+
+  Brush brush_;
+  std::optional<CopiedCell> copied_;
+  Engine::OrderedSet<std::string> locked_;
+  Engine::OrderedSet<std::string> hidden_;
+  bool erase_by_same_element_ = true;
+
+  // JSON snapshots. The last of `history_` is the present state, and its first the level as it was opened.
+  std::vector<std::string> history_;
+  std::vector<std::string> history_forward_;
+
+  std::vector<int32_t> local_level_ids_;
+  Engine::OrderedMap<std::string, std::shared_ptr<AiRequestInfo>> ai_request_infos_;
+};
+
+}  // namespace Match3Editor

@@ -1,0 +1,38 @@
+// What the editor knows about a level besides its content. Times are the editor's time stamps (time_stamps.h).
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "platform/base/enum_names.h"
+
+namespace Match3Editor {
+
+class LevelMeta;
+
+// A level as the level server has it.
+struct RemoteLevelInfo {
+  int32_t id = 0;
+  int32_t version = 0;
+  int32_t saveTime = 0;
+  std::optional<std::string> author;
+  std::optional<std::string> comment;
+  std::shared_ptr<LevelMeta> data;  // Null in a list's entries.
+};
+
+// How a local file stands to the server's.
+struct LocalLevelInfo {
+  int32_t id = 0;
+  int32_t version = 0;  // With which it was last synchronised.
+  std::optional<std::string> author;
+  int32_t saveTime = 0;
+  std::optional<std::string> comment;
+  int32_t localEditAt = 0;  // 0 while the file is as it was synchronised.
+};
+
+enum class LevelItemStatus { NO_CHANGE, NEW, LOCAL_NEWWER, REMOTE_NEWWER };
+LUMO_ENUM_NAMES(LevelItemStatus, NO_CHANGE, NEW, LOCAL_NEWWER, REMOTE_NEWWER)
+
+}  // namespace Match3Editor

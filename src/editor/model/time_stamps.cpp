@@ -1,0 +1,33 @@
+#include "editor/model/time_stamps.h"
+
+#include "platform/base/clock.h"
+#include "platform/base/numbers.h"
+
+namespace Match3Editor {
+
+using namespace Engine;
+
+namespace {
+
+int64_t SecondsNow() {
+  constexpr int32_t kStartOfScale = 8 * 3600;
+  const DateTime now = Clock::Now();
+  const auto seconds = ToInt<int64_t>(RoundHalfToEven(static_cast<double>(now.UnixMilliseconds()) / 1000));
+  return seconds + now.OffsetSeconds() - kStartOfScale;
+}
+
+}  // namespace
+
+int32_t TimeStamps::GetTimeStamp() { return Narrow<int32_t>(SecondsNow()); }
+
+std::string TimeStamps::GetTimeStampStr() { return std::to_string(SecondsNow()); }
+
+DateTime TimeStamps::ConvertToDateTime(int64_t time_stamp) {
+  return Clock::ToLocal(DateTime::FromUnixSeconds(0)).AddSeconds(static_cast<double>(time_stamp));
+}
+
+DateTime TimeStamps::ConvertStringToDateTime(std::string_view time_stamp) {
+  return ConvertToDateTime(Parse<int64_t>(time_stamp));
+}
+
+}  // namespace Match3Editor

@@ -1,0 +1,22 @@
+// The editor's time stamps: seconds since 1970-01-01 08:00 on the local clock. The conversions count from the UTC
+// epoch instead, so the two agree only at UTC+8. Stored files and the level server hold this scale: it must stay.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "platform/base/date_time.h"
+
+namespace Match3Editor {
+
+class TimeStamps {
+ public:
+  // An OverflowError once the seconds no longer fit.
+  static int32_t GetTimeStamp();
+  static std::string GetTimeStampStr();
+  static Engine::DateTime ConvertToDateTime(int64_t time_stamp);
+  static Engine::DateTime ConvertStringToDateTime(std::string_view time_stamp);
+};
+
+}  // namespace Match3Editor

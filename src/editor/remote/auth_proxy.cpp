@@ -1,0 +1,75 @@
+#include "editor/remote/auth_proxy.h"
+
+#include "editor/model/le_path_utility.h"
+#include "editor/remote/feedback.h"
+#include "editor/remote/remote_commands.h"
+#include "editor/remote/server/et_server.h"
+#include "platform/base/files.h"
+#include "platform/base/log.h"
+#include "platform/base/paths.h"
+#include "platform/base/text.h"
+
+namespace Match3Editor {
+
+using namespace Engine;
+using LumoKit::SDK::GoogleAuth;
+
+AuthProxy::AuthProxy() : Proxy(ClassName<AuthProxy>()) {}
+
+std::shared_ptr<AuthProxy> AuthProxy::Get() { return EditorBus::RequireProxy<AuthProxy>(); }
+
+std::string AuthProxy::AuthFilepath() { return Paths::Combine(LEPathUtility::GetEditorRootPath(), "auth.json"); }
+
+AuthProxy::Account AuthProxy::ReadAccountFile() {
+  const Bytes text = Files::TryRead(AuthFilepath()).value_or("");
+  const auto lines = Text::SplitAny(Text::WithoutByteOrderMark(text), "\r\n", Text::Empties::Drop);
+  return lines.size() == 2 ? Account{lines[0], lines[1]} : Account();
+}
+
+void AuthProxy::LoadAuthentication() {
+  account_ = ReadAccountFile();
+  if (IsAuthenticated()) first_auth_ = false;
+  EditorBus::Notify(Notifications::AuthenticationLoaded);
+}
+
+void AuthProxy::SaveAuthentication() const {
+  // A line feed and then a carriage return, as other readers of the file expect.
+  if (IsAuthenticated()) Files::Write(AuthFilepath(), account_.name + "\n\r" + account_.token, {.owner_only = true});
+}
+
+void AuthProxy::Start() {
+  if (google_auth_) return google_auth_->RetryAuth();
+  google_auth_ = std::make_unique<GoogleAuth>();
+  google_auth_->BeginAuth(Bind<&AuthProxy::OnAuthFailure>(this), Bind<&AuthProxy::OnAuthSuccess>(this));
+}
+
+void AuthProxy::OnAuthSuccess(const std::string& code) {
+  const auto answer = ETServer::GetAuthTokenSync(code);
+  if (!answer) return;
+  if (answer->name.empty() || answer->token.empty()) return Log::Error("The sign-in's answer lacks a name or a token.");
+  account_ = {answer->name, answer->token};
+  // An account that cannot be stored still serves this run.
+  CatchAndLog([&] { SaveAuthentication(); });
+  Ended();
+  CheckFirstAuthentication();
+  EditorBus::Notify(Notifications::Authenticated);
+  EditorBus::Notify(Notifications::AuthenticationChanged);
+}
+
+void AuthProxy::OnAuthFailure(GoogleAuth::Error, const std::string& reason) {
+  Ended();
+  Toast(reason);
+}
+
+void AuthProxy::CheckFirstAuthentication() {
+  if (std::exchange(first_auth_, false)) EditorBus::Notify<FirstAuthCommand>(true);
+}
+
+void AuthProxy::Erase() {
+  Files::Delete(AuthFilepath());
+  account_ = {};
+  EditorBus::Notify(Notifications::Unauthenticated);
+  EditorBus::Notify(Notifications::AuthenticationChanged);
+}
+
+}  // namespace Match3Editor

@@ -1,0 +1,13 @@
+#include "editor/remote/feedback.h"
+
+#include "platform/base/log.h"
+
+namespace Match3Editor {
+
+WaitingHold::WaitingHold() : host_(EditorHost::Current()) { EditorHost::Current()->SetWaiting(true); }
+
+WaitingHold::~WaitingHold() {
+  if (const auto host = host_.lock()) Engine::CatchAndLog([&] { host->SetWaiting(false); });
+}
+
+}  // namespace Match3Editor

@@ -1,0 +1,190 @@
+#include "editor/remote/remote_commands.h"
+
+#include "editor/model/level/flat_buffers_help.h"
+#include "editor/model/state/level_data_proxy.h"
+#include "editor/model/time_stamps.h"
+#include "editor/remote/ai/ai_commands.h"
+#include "editor/remote/auth_proxy.h"
+#include "editor/remote/feedback.h"
+#include "editor/remote/server/level_upload_object.h"
+#include "formats/level/server.h"
+#include "platform/base/format.h"
+#include "platform/base/log.h"
+
+namespace Match3Editor {
+
+using namespace Engine;
+using namespace gen::fbs;
+
+namespace {
+
+using Upload = std::shared_ptr<ETServer::LevelUploadObject>;
+using Records = std::vector<std::shared_ptr<LevelDataT>>;
+
+bool RequireAuthor() {
+  if (AuthProxy::Get()->IsAuthenticated()) return true;
+  Toast("No author, login first..");
+  return false;
+}
+
+// Nothing for a failure, which damaged bytes turn the reply into.
+std::optional<Records> ReadList(ServerReply& reply) {
+  try {
+    if (reply.Ok()) return std::move(*Formats::Deserialize<LevelDataListT>(reply.payload)->List);
+  } catch (const Error&) {
+    reply = ServerReply::OfCurrentError();
+  }
+  return std::nullopt;
+}
+
+LevelPtr LevelOf(const LevelDataT& record) {
+  try {
+    return FlatBuffersHelp::Deserialize(Formats::ViewOf(record.Data));
+  } catch (const FormatError&) {
+    return nullptr;
+  }
+}
+
+// What the server has stored must be recorded even if the editor was closed, or opened anew, in the meantime.
+std::shared_ptr<LevelDataProxy> PresentOr(const std::shared_ptr<LevelDataProxy>& former) {
+  const auto present = EditorBus::RetrieveProxy<LevelDataProxy>();
+  return present ? present : former;
+}
+
+Task<> PullLevel(int32_t id) {
+  ServerReply reply = co_await WhileWaiting(ETServer::GetLevel(id));
+  try {
+    if (reply.Ok()) {
+      ETServer::TakeLevel(id, reply.payload);
+      co_return Log::Info("PullLevelCommand Succ.");
+    }
+  } catch (const Error&) {
+    reply = ServerReply::OfCurrentError();
+  }
+  Log::Error(Format("PullLevelCommand Fail. {0} {1}", reply.code, reply.payload));
+}
+
+Task<> PullLevelList(bool with_meta) {
+  Log::Info("PullLevelListCommand Start.");
+  ServerReply reply = co_await WhileWaiting(ETServer::GetList(with_meta));
+  const std::optional<Records> records = ReadList(reply);
+  if (!records) {
+    Toast(reply.payload);
+    co_return Log::Info(Format("PullLevelListCommand Failure: {0}", reply.payload));
+  }
+  std::vector<RemoteLevelInfo> list;
+  for (const auto& record : *records) list.push_back(ETServer::InfoOf(*record));
+  Log::Info(Format("PullLevelListCommand Success: size = {0}", reply.payload.size() / 1024));
+  EditorBus::Notify(Notifications::LevelListUpdate, std::move(list));
+}
+
+Task<> PullSelectedLevels(std::string ids) {
+  Log::Info("PullSelectedLevelsCommand/> begin");
+  ServerReply reply = co_await WhileWaiting(ETServer::GetSelectedLevels(ids));
+  const std::optional<Records> records = ReadList(reply);
+  Log::Info(Format("PullSelectedLevelsCommand/> ret={0} msg={1}", reply.code,
+                   records ? Format("{0} bytes", reply.payload.size()) : reply.payload));
+  if (!records) co_return;
+
+  Log::Info(Format("PullSelectedLevelsCommand/> levelList.length={0}", records->size()));
+  std::vector<RemoteLevelInfo> levels;
+  for (const auto& record : *records) {
+    RemoteLevelInfo info = ETServer::InfoOf(*record);
+    if ((info.data = LevelOf(*record))) {
+      levels.push_back(std::move(info));
+    } else {
+      Log::Info(Format("PullSelectedLevelsCommand/> list{0} is null", info.id));
+    }
+  }
+  Log::Info("PullSelectedLevelsCommand/> final");
+  EditorBus::Notify(Notifications::LevelSetUpdate, std::move(levels));
+}
+
+// The task belongs to no window, since the game's picture is taken with the whole editor switched off.
+Task<> PushLevel(Upload upload) {
+  const int32_t id = upload->LevelId();
+  const auto failed = [id] { EditorBus::Notify(Notifications::LevelPushFailed, id); };
+  if (!RequireAuthor()) co_return failed();
+  Log::Info("PushLevelCommand Start.");
+  const std::string author = AuthProxy::Get()->AuthName();
+  auto proxy = LevelDataProxy::Get();
+  if (!upload->LoadLevelMeta()) co_return failed();
+  try {
+    upload->LoadEditPreview("log/edit_pic.jpg");
+    co_await upload->LoadGamePreviewAsync("log/game_pic.jpg");
+  } catch (...) {
+    failed();
+    throw;
+  }
+
+  const ServerReply reply = co_await WhileWaiting(ETServer::SetLevel(*upload, author));
+  if (!reply.Ok()) {
+    Log::Error("PushLevelCommand Fail");
+    co_return failed();
+  }
+  Log::Info("PushLevelCommand Succ");
+  proxy = PresentOr(proxy);
+  proxy->SetLocalVersion(id, reply.version, proxy->GetLevelLocalVersion(id).saveTime);
+  CatchAndLog([&] { proxy->SaveLocalVersion(); });
+
+  const std::string key = ETServer::OssKeyOf(id, reply.version);
+  const bool stored = co_await WhileWaiting(ETServer::OssPut(key, upload->Data()));
+  Toast(Format("OSS-Upload  {0} {1}", key, stored));
+  Log::Info(Format("OSS-Upload {0} {1}", key, stored));
+  EditorBus::Notify(
+      Notifications::LevelSyncDone,
+      RemoteLevelInfo{
+          .id = id, .saveTime = TimeStamps::GetTimeStamp(), .author = author, .comment = upload->Comment()});
+}
+
+Task<> PushComment(int32_t id, std::string comment) {
+  if (!RequireAuthor()) co_return;
+  auto proxy = LevelDataProxy::Get();
+  Log::Info("PushCommentLevelCommand Start.");
+  const ServerReply reply = co_await WhileWaiting(ETServer::SetComment(id, comment));
+  if (!reply.Ok()) co_return Log::Error(Format("PushCommentLevelCommand fail, {0}.", reply.payload));
+  Log::Info("PushCommentLevelCommand Succ.");
+  proxy = PresentOr(proxy);
+  proxy->SetLocalComment(id, comment);
+  proxy->SaveLocalVersion();
+  EditorBus::Notify(Notifications::LevelPushCommentDone, RemoteLevelInfo{.id = id, .comment = comment});
+}
+
+}  // namespace
+
+void StartAuthCommand::Execute(const Notification&) { AuthProxy::Get()->Start(); }
+
+void EraseAuthCommand::Execute(const Notification&) { AuthProxy::Get()->Erase(); }
+
+void FirstAuthCommand::Execute(const Notification&) { EditorBus::Notify<PullLevelListCommand>(true); }
+
+void OnEditorStartCommand::Execute(const Notification&) {
+  LevelDataProxy::Get()->OnEditorStart();
+  if (!AuthProxy::Get()->IsAuthenticated()) return EditorHost::Current()->ShowWindow("AuthView");
+  EditorBus::Notify<PullLevelListCommand>(true);
+}
+
+void PullLevelCommand::Execute(const Notification& note) { PullLevel(note.Body<int32_t>()); }
+
+void PullLevelListCommand::Execute(const Notification& note) { PullLevelList(note.Body<bool>()); }
+
+void PullSelectedLevelsCommand::Execute(const Notification& note) { PullSelectedLevels(note.Body<std::string>()); }
+
+void PushLevelCommand::Execute(const Notification& note) {
+  Deref(note.Body<Upload>(), "the level to push");
+  PushLevel(note.Body<Upload>());
+}
+
+void PushCommentLevelCommand::Execute(const Notification& note) {
+  const auto& [id, comment] = note.Body<LevelComment>();
+  PushComment(id, comment);
+}
+
+void RegisterRemoteCommands() {
+  EditorBus::RegisterCommand<StartAuthCommand, EraseAuthCommand, FirstAuthCommand, OnEditorStartCommand,
+                             PullLevelCommand, PullLevelListCommand, PullSelectedLevelsCommand, PushLevelCommand,
+                             PushCommentLevelCommand, AiRobotPlayLevelCommand, AiRobotGetProgressCommand,
+                             AiRobotResultCommand, AiRobotResultDetailCommand, DownloadAiDetailFileCommand>();
+}
+
+}  // namespace Match3Editor

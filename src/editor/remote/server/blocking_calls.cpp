@@ -1,0 +1,121 @@
+// ETServer: the calls that stall the frame.
+#include "editor/remote/google_auth.h"
+#include "editor/remote/server/et_server.h"
+#include "formats/level/server.h"
+#include "platform/base/deployment.h"
+#include "platform/base/json.h"
+#include "platform/base/log.h"
+#include "platform/base/text.h"
+#include "platform/net/http.h"
+
+namespace Match3Editor {
+
+using namespace Engine;
+using namespace gen::fbs;
+
+namespace {
+
+constexpr double kTimeoutSeconds = 100;
+
+// `secret` is a part of the address that must not reach the log, not even as the server's echo.
+std::optional<Bytes> RequestSync(const std::string& method, const std::string& url, std::string_view secret = {}) {
+  const auto masked = [&](std::string_view line) {
+    return Text::Replace(Text::Replace(line, Text::PercentEncode(secret), "***"), secret, "***");
+  };
+  Log::Info(masked("=> " + method + " " + url));
+  HttpResponse response = Fetch({.method = method,
+                                 .url = url,
+                                 .headers = {{std::string(ETServer::kTokenHeader), ETServer::GetAuthToken()}},
+                                 .timeout_seconds = kTimeoutSeconds});
+  if (response.status == 200) {
+    Log::Info(masked("<= " + method + " " + url));
+    return std::move(response.body);
+  }
+  const std::string body = response.status == 0 ? "" : "\n" + Text::Sanitise(response.body);
+  Log::Error(masked(Format("<= {0} [{1}] {2}{3}", method, response.status, url, body)));
+  return std::nullopt;
+}
+
+// What `call` gives, or nothing when it raises an error, which is logged.
+template <class Call>
+auto OrNothing(Call call) {
+  decltype(call()) result{};
+  CatchAndLog([&] { result = call(); });
+  return result;
+}
+
+template <class Envelope>
+std::optional<Bytes> PayloadOf(std::string_view action, std::string_view bytes) {
+  const auto envelope = Formats::Deserialize<Envelope>(bytes);
+  if (envelope->Code == 0) {
+    Log::Info(Format("logical: {0}, succ, size={1}", action, Formats::ViewOf(envelope->Data).size()));
+    return Bytes(Formats::ViewOf(envelope->Data));
+  }
+  std::string line = Format("logical: {0}, fail, code={1}", action, envelope->Code);
+  if constexpr (requires { envelope->Message; }) line += Format(" text={0}", envelope->Message);
+  Log::Error(line);
+  return std::nullopt;
+}
+
+template <class Table>
+std::shared_ptr<Table> Unpack(const std::optional<Bytes>& bytes) {
+  return bytes ? OrNothing([&] { return Formats::Deserialize<Table>(*bytes); }) : nullptr;
+}
+
+std::string SetAction(std::string_view name) { return "getLevelSet_fb?key=" + Text::PercentEncode(name) + "&"; }
+
+}  // namespace
+
+std::optional<Bytes> ETServer::CallSync(Api api, const std::string& action) {
+  return OrNothing([&]() -> std::optional<Bytes> {
+    const std::optional<Bytes> reply = RequestSync("POST", UrlOf(api, action));
+    if (!reply) return std::nullopt;
+    return api == Api::Level ? PayloadOf<LevelDataRespT>(action, *reply) : PayloadOf<LevelConfigRespT>(action, *reply);
+  });
+}
+
+std::optional<RemoteLevelInfo> ETServer::GetLevelSync(int32_t level_id, int32_t version) {
+  const std::optional<Bytes> record = CallSync(Api::Level, Format("get_fb?id={0}&version={1}&", level_id, version));
+  return record ? OrNothing([&] { return std::optional(TakeLevel(level_id, *record)); }) : std::nullopt;
+}
+
+std::shared_ptr<LevelDataListT> ETServer::GetLevelListSync(bool with_meta) {
+  return Unpack<LevelDataListT>(CallSync(Api::Level, with_meta ? "getList_fb?" : "getList_fb?noData=1&"));
+}
+
+std::shared_ptr<LevelDataListT> ETServer::GetLevelSetSync(std::string_view collection_name) {
+  return Unpack<LevelDataListT>(CallSync(Api::Level, SetAction(collection_name)));
+}
+
+std::shared_ptr<LevelConfigDataListT> ETServer::GetLevelConfigSetSync(std::string_view collection_name) {
+  return Unpack<LevelConfigDataListT>(CallSync(Api::Config, SetAction(collection_name)));
+}
+
+std::vector<std::string> ETServer::NameListSync(Api api) {
+  return OrNothing([&] {
+    const std::string text = RequestSync("GET", UrlOf(api, "getLevelSetNameList")).value_or("");
+    const Json body = text.empty() ? Json() : ParseJson(text, "the list of level sets");
+    const Json* names = FindMember(body, "data");
+    return names ? names->get<std::vector<std::string>>() : std::vector<std::string>();
+  });
+}
+
+std::vector<std::string> ETServer::GetLevelSetNameListSync() { return NameListSync(Api::Level); }
+
+std::vector<std::string> ETServer::GetLevelConfigSetNameListSync() { return NameListSync(Api::Config); }
+
+std::optional<ETServer::GetAuthTokenBody> ETServer::GetAuthTokenSync(std::string_view code) {
+  return OrNothing([&]() -> std::optional<GetAuthTokenBody> {
+    const std::string url =
+        Format("{0}/api/login/editor?code={1}&redirect={2}", Deployment::Host("tool"), Text::PercentEncode(code),
+               Text::PercentEncode(LumoKit::SDK::GoogleAuth::RedirectUri()));
+    const std::string text = RequestSync("GET", url, code).value_or("");
+    if (text.empty()) return std::nullopt;
+    // A parser's message would quote the text, and the token with it.
+    const Json body = TryParseJson(text).value_or(Json());
+    return GetAuthTokenBody{OptionalMember<std::string>(body, "name").value_or(""),
+                            OptionalMember<std::string>(body, "token").value_or("")};
+  });
+}
+
+}  // namespace Match3Editor

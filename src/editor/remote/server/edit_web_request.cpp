@@ -1,0 +1,65 @@
+#include "editor/remote/server/edit_web_request.h"
+
+#include "editor/remote/server/et_server.h"
+#include "platform/base/log.h"
+#include "platform/base/text.h"
+#include "platform/net/web_request.h"
+#include "platform/scene/waits.h"
+
+namespace Match3Editor {
+
+using namespace Engine;
+
+ServerReply ServerReply::OfCurrentError() { return {kUnreadable, ErrorMessage(std::current_exception())}; }
+
+int32_t FailureCodeOf(const WebRequest& request) {
+  return request.ResponseCode() != 0 ? request.ResponseCode() : static_cast<int32_t>(request.Result());
+}
+
+EditWebRequest EditWebRequest::NewGet(std::string url) { return EditWebRequest(WebRequest::Get(std::move(url))); }
+
+EditWebRequest EditWebRequest::NewPost(std::string url, std::optional<Bytes> upload) {
+  const auto request = WebRequest::Post(std::move(url), upload.value_or(""));
+  if (!upload) request->upload_handler = nullptr;
+  return EditWebRequest(request);
+}
+
+EditWebRequest EditWebRequest::NewJson(std::string method, std::string url, std::string json) {
+  EditWebRequest made(method == "POST" ? WebRequest::Post(std::move(url), std::move(json), "application/json")
+                                       : WebRequest::Get(std::move(url)));
+  made.request_->method = std::move(method);
+  made.is_json_ = true;
+  return made;
+}
+
+EditWebRequest& EditWebRequest::SetHeader(std::string_view key, std::string_view value) {
+  request_->headers.Set(key, value);
+  return *this;
+}
+
+EditWebRequest& EditWebRequest::SetToken(std::string_view token) {
+  const std::string chosen = token.empty() ? ETServer::GetAuthToken() : std::string(token);
+  return chosen.empty() ? *this : SetHeader(ETServer::kTokenHeader, chosen);
+}
+
+std::string EditWebRequest::DescribeUpload() const {
+  const auto& upload = request_->upload_handler;
+  if (is_json_) return "json= " + (upload ? upload->data : "");
+  return "b64= " + (upload ? Text::ToBase64(upload->data) : "NULL");
+}
+
+Task<ServerReply> EditWebRequest::Send(EditWebRequest self) {
+  WebRequest& request = *self.request_;
+  co_await request.Send();
+  Bytes body = request.Data();
+  if (request.Ok()) {
+    Log::Info(Format("<= {0} {1}, size={2}", request.ResponseCode(), request.url, body.size()));
+    co_return ServerReply{0, std::move(body)};
+  }
+  const int32_t code = FailureCodeOf(request);
+  const std::string text = body.empty() ? "unknown error" : Text::Sanitise(body);
+  Log::Error(Format("<= [{0}] {1} \n{2}\n{3}", code, request.url, text, self.DescribeUpload()));
+  co_return ServerReply{code, code == 401 ? "Authentication failed." : text};
+}
+
+}  // namespace Match3Editor

@@ -1,0 +1,173 @@
+// ETServer: the calls that answer in a later frame.
+#include "editor/remote/server/et_server.h"
+
+#include "core/kit/service_interfaces.h"
+#include "editor/model/bus/editor_bus.h"
+#include "editor/model/level/flat_buffers_help.h"
+#include "editor/model/level/level_repository.h"
+#include "editor/model/state/level_data_proxy.h"
+#include "editor/remote/auth_proxy.h"
+#include "editor/remote/server/level_upload_object.h"
+#include "formats/level/server.h"
+#include "platform/base/deployment.h"
+#include "platform/base/files.h"
+#include "platform/base/log.h"
+#include "platform/base/text.h"
+
+namespace Match3Editor {
+
+using namespace Engine;
+using namespace gen::fbs;
+
+namespace {
+
+ServerReply OpenEnvelope(std::string_view action, const ServerReply& reply) {
+  if (!reply.Ok()) return reply;
+  try {
+    const auto envelope = Formats::Deserialize<LevelDataRespT>(reply.payload);
+    if (envelope->Code == 0) return {0, Bytes(Formats::ViewOf(envelope->Data)), envelope->Version};
+    Log::Error(Format("logical fail: action={0}, code={1}, text={2}", action, envelope->Code, envelope->Message));
+    return {envelope->Code, envelope->Message.value_or("")};
+  } catch (const Error&) {
+    return ServerReply::OfCurrentError();
+  }
+}
+
+std::string JobAction(std::string_view job_id) { return "jobs/" + Text::PercentEncode(job_id); }
+
+}  // namespace
+
+std::string ETServer::UrlOf(Api api, std::string_view action) {
+  return Format("{0}/api/m3/{1}/data/{2}", Deployment::Host("tool"), api == Api::Level ? "level" : "config", action);
+}
+
+std::string ETServer::GetAuthToken() {
+  if (const auto account = EditorBus::RetrieveProxy<AuthProxy>()) return account->AuthToken();
+  return AuthProxy::ReadAccountFile().token;
+}
+
+ETServer::Reply ETServer::Post(Api api, std::string action, std::optional<Bytes> body, std::string token) {
+  try {
+    const std::string url = UrlOf(api, action);
+    Log::Info(Format("=>: url={0} bufferSize={1}", url, body ? ToText(body->size()) : ""));
+    co_return co_await EditWebRequest::NewPost(url, std::move(body)).SetToken(token).Perform();
+  } catch (const Error&) {
+    co_return ServerReply::OfCurrentError();
+  }
+}
+
+ETServer::Reply ETServer::Call(std::string action, std::optional<Bytes> body) {
+  ServerReply reply = OpenEnvelope(action, co_await Post(Api::Level, action, std::move(body)));
+  if (reply.Ok()) Log::Info(Format("logical succ: action={0}, size={1}", action, reply.payload.size()));
+  co_return reply;
+}
+
+ETServer::Reply ETServer::Save(Api api, std::string action, Bytes record, std::string token) {
+  ServerReply reply = OpenEnvelope("save_fb", co_await Post(api, action, std::move(record), std::move(token)));
+  if (reply.Ok()) Log::Info("logical succ: action=save_fb");
+  co_return reply;
+}
+
+ETServer::Reply ETServer::GetList(bool with_meta) { return Call(with_meta ? "getList_fb?" : "getList_fb?noData=1"); }
+
+ETServer::Reply ETServer::GetSelectedLevels(std::string_view ids) {
+  return Call("getLevelSet_fb", Format("{{\"ids\":[{0}]}}", ids));
+}
+
+ETServer::Reply ETServer::GetLevel(int32_t level_id) { return Call(Format("get_fb?id={0}&", level_id)); }
+
+ETServer::Reply ETServer::SetComment(int32_t level_id, std::string comment) {
+  LevelDataT record;
+  record.Id = static_cast<uint32_t>(level_id);
+  record.Comment = std::move(comment);
+  return Call("comment_fb?", Formats::Serialize(record));
+}
+
+ETServer::Reply ETServer::SetLevel(const LevelUploadObject& upload, std::string author) {
+  LevelDataT record;
+  record.Id = static_cast<uint32_t>(upload.LevelId());
+  record.Author = std::move(author);
+  record.Comment = upload.Comment();
+  record.Pic = upload.EditPreviewB64();
+  record.GamePic = upload.GamePreviewB64();
+  record.Data = Formats::ToByteList(upload.Data());
+  record.LevelSteps = upload.Steps();
+  record.LevelElementIds = MakeList(upload.ElementIds());
+  record.LevelBornPoints = MakeList(upload.BornPoints());
+  return Save(Api::Level, "save_fb?", Formats::Serialize(record));
+}
+
+ETServer::Reply ETServer::SetGamePicAsync(int32_t level_id, std::string game_b64) {
+  return Post(Api::Level, Format("save_game_pic?id={0}&", level_id), std::move(game_b64));
+}
+
+RemoteLevelInfo ETServer::InfoOf(const LevelDataT& record) {
+  return {.id = static_cast<int32_t>(record.Id),
+          .version = static_cast<int32_t>(record.Version),
+          .saveTime = static_cast<int32_t>(record.SaveTime),
+          .author = record.Author,
+          .comment = record.Comment};
+}
+
+RemoteLevelInfo ETServer::TakeLevel(int32_t asked_id, std::string_view record_bytes) {
+  const auto proxy = LevelDataProxy::Get();
+  const auto record = Formats::Deserialize<LevelDataT>(record_bytes);
+  const std::string_view file = Formats::ViewOf(record->Data);
+  RemoteLevelInfo info = InfoOf(*record);
+  info.data = FlatBuffersHelp::Deserialize(file);
+  if (!info.data) throw FormatError(Format("the server's record of level {0} holds no level", asked_id));
+
+  LevelRepository::SaveBinary(info.id, file);
+  proxy->SetLocalVersion(asked_id, info.version, info.saveTime);
+  // The file is replaced by now, so the windows must hear of it in any case.
+  CatchAndLog([&] { proxy->SaveLocalVersion(); });
+  EditorBus::Notify(Notifications::LevelSyncDone, info);
+  return info;
+}
+
+std::string ETServer::OssKeyOf(int32_t level_id, int32_t version) {
+  return Format("{0}/{1}_v{2}.bytes", "m3/level_repo", level_id, version);
+}
+
+Task<bool> ETServer::OssPut(std::string key, Bytes content) {
+  const auto storage = LumoKit::Services::Retrieve<LumoKit::IOssService>();
+  if (!storage) {
+    Log::Error("OSS service is not available.");
+    co_return false;
+  }
+  const CompletionSource<bool> stored;
+  if (!CatchAndLog([&] { storage->PostObjectBytes(key, content, [stored](bool ok) { stored.SetResult(ok); }); })) {
+    co_return false;
+  }
+  co_return co_await stored.GetTask();
+}
+
+Task<bool> ETServer::OssPutLevel(int32_t level_id, int32_t version, std::string file_path) {
+  Bytes content;
+  if (!CatchAndLog([&] { content = Files::Read(file_path); })) co_return false;
+  co_return co_await OssPut(OssKeyOf(level_id, version), std::move(content));
+}
+
+ETServer::Reply ETServer::HttpGetAIJson(std::string action, std::string json, std::string method) {
+  try {
+    const std::string url = Deployment::String("aiJobs.address") + action;
+    if (method == "POST") Log::Info("HttpGetAIRowCo POST json=" + json);
+    co_return co_await EditWebRequest::NewJson(method, url, json).Perform();
+  } catch (const Error&) {
+    co_return ServerReply::OfCurrentError();
+  }
+}
+
+ETServer::Reply ETServer::AiRobotPlayLevel(std::string json) { return HttpGetAIJson("jobs", std::move(json), "POST"); }
+
+ETServer::Reply ETServer::AiRobotGetProgress(std::string_view job_id) { return HttpGetAIJson(JobAction(job_id)); }
+
+ETServer::Reply ETServer::AiRobotGetResults(std::string_view job_id) {
+  return HttpGetAIJson(JobAction(job_id) + "/results");
+}
+
+ETServer::Reply ETServer::AiRobotGetResultDetail(std::string_view job_id, std::string_view dt) {
+  return HttpGetAIJson(JobAction(job_id) + "/getDetail" + (dt.empty() ? "" : "?dt=" + Text::PercentEncode(dt)));
+}
+
+}  // namespace Match3Editor

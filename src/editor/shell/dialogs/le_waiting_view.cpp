@@ -1,0 +1,38 @@
+#include "editor/shell/dialogs/le_waiting_view.h"
+
+#include "editor/shell/services.h"
+#include "platform/motion/tween/tween_engine.h"
+
+namespace Match3Editor {
+
+using namespace Engine;
+
+LEWaitingView::Hold::Hold() : view_(Services::FindView<LEWaitingView>()) { Show(); }
+
+LEWaitingView::Hold::~Hold() {
+  if (view_) view_->Release();
+}
+
+void LEWaitingView::Show(std::string_view) {
+  const auto view = Services::FindView<LEWaitingView>();
+  view->GetObject().SetActive(true);
+  view->GetTransform().SetAsLastSibling();
+  ++view->ref_count_;
+}
+
+void LEWaitingView::Hide() { Services::FindView<LEWaitingView>()->Release(); }
+
+void LEWaitingView::Release() {
+  if (--ref_count_ > 0) return;
+  ref_count_ = 0;
+  GetObject().SetActive(false);
+}
+
+void LEWaitingView::Start() {
+  const auto turn = [spinner = imageLoading](float angle) {
+    spinner->GetTransform().SetLocalEulerAngles({0, 0, angle});
+  };
+  TweenEngine::A().Between(0.0f, -360.0f, 1, turn).SetEase(Ease::Linear).SetLoops(-1).SetTarget(imageLoading);
+}
+
+}  // namespace Match3Editor

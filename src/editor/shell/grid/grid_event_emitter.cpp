@@ -1,0 +1,48 @@
+#include "editor/shell/grid/grid_event_emitter.h"
+
+#include "platform/input/input.h"
+
+namespace Match3Editor {
+
+using namespace Engine;
+
+void GridEventEmitter::OnPointerClick(const PointerEvent& event) {
+  // The release that ends a drag is no click, even when the stroke was interrupted.
+  if (!brushing_ && !event->Dragging) PointerClick.Invoke(gridConverter->ScreenToGrid(event->Position));
+}
+
+void GridEventEmitter::OnBeginDrag(const PointerEvent& event) {
+  brushing_ = true;
+  last_grid_ = {-1, -1};
+  DragBegin.Invoke(gridConverter->ScreenToGrid(event->Position));
+}
+
+void GridEventEmitter::OnDrag(const PointerEvent& event) {
+  if (!brushing_) return;
+  const Vector2Int cell = gridConverter->ScreenToGrid(event->Position);
+  if (std::exchange(last_grid_, cell) != cell) Dragging.Invoke(cell);
+}
+
+void GridEventEmitter::OnEndDrag(const PointerEvent&) {
+  if (std::exchange(brushing_, false)) DragEnded.Invoke();
+}
+
+void GridEventEmitter::OnPointerEnter(const PointerEvent&) {
+  hovered_ = true;
+  MouseEnter.Invoke();
+}
+
+void GridEventEmitter::OnPointerExit(const PointerEvent&) {
+  hovered_ = false;
+  MouseExit.Invoke();
+}
+
+void GridEventEmitter::Update() {
+  if (hovered_) Moving.Invoke(gridConverter->ScreenToGrid(Input::MousePosition().XY()));
+}
+
+void GridEventEmitter::OnApplicationFocus(bool focused) {
+  if (!focused) Interrupted();
+}
+
+}  // namespace Match3Editor

@@ -1,0 +1,48 @@
+// The canvas: a scrolling column with a GridPage for each page of a level.
+#pragma once
+
+#include <vector>
+
+#include "editor/shell/grid/grid_page.h"
+#include "platform/ui/controls/scroll_rect.h"
+#include "platform/ui/controls/scrollbar.h"
+#include "platform/ui/layout/layout_group.h"
+
+namespace Match3Editor {
+
+class GridView : public Engine::Component {
+ public:
+  // Makes new pages, so hidden layers and coordinates are as the template has them again.
+  void Sync(const GridSyncData& data);
+  // A page that is not shown is an OutOfRangeError.
+  GridPage& Page(int32_t index) const { return *Engine::At(pages_, index); }
+  void ToggleLayer(std::string_view layer, bool visible);
+  void ToggleCoordinate(bool visible);
+  void JumpToPage(int32_t index, int32_t page_count);
+  // The cells of the first page.
+  int32_t GetWidth() const { return Page(0).gridConverter->Gw(); }
+  int32_t GetHeight() const { return Page(0).gridConverter->Gh(); }
+
+  Engine::Ref<GridPage> pageTemp;
+  Engine::Ref<Engine::ScrollRect> scrollRect;
+  Engine::Ref<Engine::LayoutGroup> scrollViewContent;
+  Engine::Ref<Engine::Scrollbar> scrollbar;
+
+ private:
+  // Tells the editor when scrolling brings another page into view.
+  void Update() override;
+  void BuildPages(const GridSyncData& data);
+  void UpdateScrollView();
+
+  std::vector<Engine::Ref<GridPage>> pages_;
+  int32_t current_page_ = 0;
+  float last_scroll_value_ = 0;
+};
+
+// The same canvas in the level list, for a level that is not open. Its pages take no input.
+class GridPreview final : public GridView {};
+
+// Marks the editing window.
+class EditView final : public Engine::Component {};
+
+}  // namespace Match3Editor

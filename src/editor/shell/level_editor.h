@@ -1,0 +1,79 @@
+// The root of the scene "Match3Editor". It brings the editor up, and hands over to the game's scripts and back.
+//
+// Editing starts once, when both the assets are there and the scene has started. A hand-over only switches this object
+// off, so the bus and the open level are as they were on return.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "editor/shell/view_binder.h"
+#include "platform/base/list.h"
+
+namespace Engine {
+class Camera;
+class TextAsset;
+class TextGraphic;
+}  // namespace Engine
+
+namespace Match3Editor {
+
+class ToastView;
+
+inline constexpr int32_t kNoStepOffset = -1000;
+
+class LevelEditor final : public Engine::Component {
+ public:
+  // Empty while there is no editor. All that follows but OnReturnEditor is then a NullReferenceError.
+  static Engine::Ref<LevelEditor> Instance();
+
+  static void OnTestLevel(int32_t level_id, bool maximum_prop = false, bool super_color_ball = false,
+                          bool super_bomb = false, int32_t step_offset = kNoStepOffset,
+                          Engine::List<float> progress = {});
+  // Whether the scripts could restore the level.
+  static bool OnTestLevel_Recover(int32_t level_id);
+  static void OnCaptureLevel(int32_t level_id);
+  static void OnCaptureEnded();
+  // Loads the editor's scene beside the game's if need be.
+  static void OnReturnEditor();
+  static void OnReturnGame();
+
+  // For a view that is made after the start.
+  void BindView(Engine::Component& view, std::string mediator_name = {}) const;
+
+  // A component's described methods of these two names are added by themselves.
+  Engine::Event<> OnEditorInitialize;
+  Engine::Event<> OnEditorLevelChanged;
+
+  Engine::Ref<Engine::Camera> mainCamera;
+  Engine::Ref<ToastView> toastView;
+  Engine::Ref<Engine::TextGraphic> textLevelName;
+  Engine::Ref<Engine::Transform> elementTemplates;
+  Engine::Ref<Engine::Transform> windowRoot;
+  std::vector<std::shared_ptr<Engine::TextAsset>> bytesAssets;
+  bool isQor = false;
+
+ private:
+  class Link;
+
+  void OnCreate() override;
+  void Start() override;
+  void OnDestroy() override;
+
+  void SetUpBus();
+  void BindScene();
+  void OnAssetsReady(bool success);
+  void InitializeEditor();
+  void HandOver();
+  template <class... Args>
+  static void CallScripts(std::string_view action, Args... args);
+
+  std::optional<ViewBinder> binder_;
+  bool asset_initialized_ = false;
+  bool editor_started_ = false;
+};
+
+}  // namespace Match3Editor

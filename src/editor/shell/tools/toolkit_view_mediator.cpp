@@ -1,0 +1,97 @@
+#include "editor/shell/tools/toolkit_view_mediator.h"
+
+#include "editor/model/state/editing_commands.h"
+#include "editor/model/state/level_data_proxy.h"
+#include "platform/base/log.h"
+#include "platform/base/text.h"
+
+namespace Match3Editor {
+
+using namespace Engine;
+
+void ToolkitViewMediator::OnRegister() { view_->ItemClick.Add(Bind<&ToolkitViewMediator::OnItemClick>(this)); }
+
+std::vector<std::string_view> ToolkitViewMediator::NotificationInterests() const {
+  using namespace Notifications;
+  return {AddElement, DelElement,  LevelConfigChanged, LevelDataLoaded,       HistoryChanged,      CopyCell,
+          SetElement, LevelChange, LevelReset,         ElementPropertyChange, UseStepEnableChanged};
+}
+
+void ToolkitViewMediator::HandleNotification(const Notification& note) {
+  using namespace Notifications;
+  const std::string& name = note.Name();
+  if (name == AddElement || name == DelElement || name == LevelConfigChanged) {
+    view_->SetChanged(true);
+  } else if (name == LevelDataLoaded) {
+    view_->SetUndoButtonEnable(false);
+    view_->SetRedoButtonEnable(false);
+    view_->SetChanged(false);
+  } else if (name == HistoryChanged) {
+    const auto [undo_steps, redo_steps] = note.Body<IntPair>();
+    view_->SetUndoButtonEnable(undo_steps > 0);
+    view_->SetRedoButtonEnable(redo_steps > 0);
+  } else if (name == LevelReset) {
+    view_->SetCopied(false);
+    view_->SetChanged(true);
+  } else if (name == ElementPropertyChange) {
+    view_->OnItemPropertyChanged(note.Body<ItemPtr>());
+  } else if (name == UseStepEnableChanged) {
+    use_step_data_ = note.BodyOr<std::shared_ptr<UseStepData>>();
+    if (use_step_data_) view_->SetUseStepEnable(*use_step_data_);
+  } else {
+    view_->SetCopied(name == CopyCell);
+  }
+}
+
+void ToolkitViewMediator::OnItemClick(Ref<SceneObject>, const ItemPtr& property) {
+  Log::Info(Format("/> select element id({0})", property->id));
+  EditorBus::Notify<SelectElementCommand>(property);
+  view_->OnSelectedChanged(property->id);
+}
+
+void ToolkitViewMediator::OnEraseButtonClicked() {
+  EditorBus::Notify<EditorDeleteCommand>();
+  view_->OnSelectedChanged(LevelDataProxy::ERASER_ID);
+}
+
+void ToolkitViewMediator::OnCopyButtonClicked() {
+  EditorBus::Notify<EditorCopyCommand>();
+  EditorBus::Notify(Notifications::ToggleAllSideBarOff);
+  view_->SetCopied(false);
+  view_->OnSelectedChanged(LevelDataProxy::COPY_ID);
+}
+
+void ToolkitViewMediator::OnUndoButtonClicked() {
+  EditorBus::Notify<UndoCommand>();
+  view_->SetChanged(true);
+  view_->SetRedoButtonEnable(true);
+}
+
+void ToolkitViewMediator::OnRedoButtonClicked() {
+  EditorBus::Notify<RedoCommand>();
+  view_->SetChanged(true);
+}
+
+void ToolkitViewMediator::OnSaveLevelButtonClicked() {
+  EditorBus::Notify<SaveLevelCommand>();
+  view_->SetChanged(false);
+}
+
+void ToolkitViewMediator::OnTestLevelButtonClicked() {
+  const auto state = LevelDataProxy::Get();
+  if (const auto problems = state->RequireLevel()->CheckLevel(); !problems.empty())
+    Log::Info(Text::Join(",", problems));
+  OnSaveLevelButtonClicked();
+  const UseStepData curve = v4_ && use_step_data_ ? *use_step_data_ : UseStepData();
+  LevelEditor::OnTestLevel(state->CurrentLevelId(), maximum_prop_, super_color_ball_, super_bomb_, curve.currStepOffset,
+                           curve.prograss);
+}
+
+void ToolkitViewMediator::OnCoordinateToggleChange(bool on) { EditorBus::Notify<ToggleCoordinateCommand>(on); }
+
+void ToolkitViewMediator::OnV4ToggleChange(bool on) {
+  v4_ = on;
+  EditorBus::Notify(Notifications::OpenV4Panel);
+}
+
+}  // namespace Match3Editor

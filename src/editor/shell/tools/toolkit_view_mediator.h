@@ -1,0 +1,40 @@
+// Between the palette and the bus. The handlers are bound to the window's controls by their names.
+#pragma once
+
+#include "editor/shell/tools/toolkit_view.h"
+#include "editor/shell/view_mediator.h"
+
+namespace Match3Editor {
+
+class ToolkitViewMediator final : public ViewMediator<ToolkitView> {
+ public:
+  using ViewMediator::ViewMediator;
+
+  void OnRegister() override;
+  std::vector<std::string_view> NotificationInterests() const override;
+  void HandleNotification(const Notification& note) override;
+
+  void OnEraseButtonClicked();
+  void OnCopyButtonClicked();
+  void OnUndoButtonClicked();
+  void OnRedoButtonClicked();
+  void OnSaveLevelButtonClicked();
+  // Saves first. What the level check finds is logged, and does not stop it.
+  void OnTestLevelButtonClicked();
+  void OnMaximumPropToggleChange(bool on) { maximum_prop_ = on; }
+  void OnSuperColorBallToggleChange(bool on) { super_color_ball_ = on; }
+  void OnSuperBombToggleChange(bool on) { super_bomb_ = on; }
+  void OnCoordinateToggleChange(bool on);
+  void OnV4ToggleChange(bool on);
+
+ private:
+  void OnItemClick(Engine::Ref<Engine::SceneObject> entry, const ItemPtr& property);
+
+  bool maximum_prop_ = false;
+  bool super_color_ball_ = false;
+  bool super_bomb_ = false;
+  bool v4_ = false;
+  std::shared_ptr<UseStepData> use_step_data_;
+};
+
+}  // namespace Match3Editor

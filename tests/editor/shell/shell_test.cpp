@@ -1,0 +1,237 @@
+#include <gmock/gmock.h>
+
+#include "editor/model/state/editing_commands.h"
+#include "editor/model/state/level_data_proxy.h"
+#include "editor/shell/capture.h"
+#include "editor/shell/dialogs/dialogs.h"
+#include "editor/shell/dialogs/le_waiting_view.h"
+#include "editor/shell/level_editor.h"
+#include "editor/shell/panel_interfaces.h"
+#include "editor/shell/services.h"
+#include "editor/shell/view_objects.h"
+#include "editor/shell/widgets/number_editor.h"
+#include "platform/base/browser.h"
+#include "platform/base/json.h"
+#include "platform/render/texture.h"
+#include "platform/scene/content.h"
+#include "platform/ui/canvas_group.h"
+#include "tests/support/display/pixels.h"
+#include "tests/support/editor/editor_test.h"
+#include "tests/support/editor/sample_levels.h"
+
+namespace Match3Editor {
+
+using namespace Engine;
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using Testing::IsColor;
+using Shell = Testing::EditorTest;
+
+constexpr Color kBlueGem{59 / 255.0f, 130 / 255.0f, 246 / 255.0f, 1};
+
+TEST_F(Shell, TheGameOpensTheEditorAndGetsTheScreenBack) {
+  StartGame();
+  Click("Samples/editor");
+  Step();
+  EXPECT_TRUE(IsShown("Palette/Blue"));
+  EXPECT_FALSE(IsShown("EditorCamera"));
+  const auto state = LevelDataProxy::Get();
+
+  LevelEditor::OnReturnGame();
+  Step();
+  Click("Restart");
+  FinishRestart();
+  Step();
+  Click("Samples/editor");
+  EXPECT_TRUE(IsShown("Palette"));
+  EXPECT_EQ(LevelDataProxy::Get(), state);
+
+  DestroyImmediate(LevelEditor::Instance()->GetObject());
+  EXPECT_FALSE(EditorBus::HasProxy("LevelDataProxy"));
+}
+
+TEST_F(Shell, TestPlaySavesAndHandsTheOptionsToTheScripts) {
+  EditLevel(2);
+  ClickAt(CellPoint(4, 0));
+  Click("SuperBombToggle");
+  Get<Toggle>("V4Toggle").SetIsOn(true);
+  EditorBus::Notify(Notifications::UseStepEnableChanged,
+                    std::make_shared<UseStepData>(true, 3, MakeList({1.0f, 2.5f})));
+  Get<Button>("TestLevelButton").OnClick.Invoke();
+  Step();
+  EXPECT_FALSE(IsShown("Palette"));
+  EXPECT_FALSE(LevelDataProxy::Get()->HasChange());
+  EXPECT_THAT(TextOf("Facts"), HasSubstr("25 moves  ·  super bomb  ·  step offset 3  ·  curve 1 2.5"));
+  Testing::Screenshot().Save("editor_test_play");
+
+  Click("BackToEditor");
+  EXPECT_EQ(TextOf("LevelName"), "Lv. 2");
+  EXPECT_FALSE(RunInGame("return LumoKit.Bridge.OnTestLevel_Recover(2)").AsBool());
+  TakeErrors();
+  RunInGame("LumoKit.Bridge.OnReturnEditor()");
+  RunInGame("EDITOR_GAME = nil");
+  EXPECT_THROW(LevelEditor::OnTestLevel(2), MissingMethodError);
+  EXPECT_TRUE(IsShown("Palette"));
+
+  LevelEditor::OnReturnGame();
+  Step();
+  EXPECT_TRUE(IsShown("Samples/editor"));
+}
+
+TEST_F(Shell, PicturesShowTheLevelAsTheGameAndThePreviewDrawIt) {
+  EditLevel(1);
+  const auto capture = Services::CaptureGameViewAsync(1);
+  EXPECT_FALSE(IsShown("Palette"));
+  StepFrames(12, 0.1f);
+  const auto game = capture.Result();
+  EXPECT_THAT((std::array{game->Width(), game->Height()}), ElementsAre(360, 640));
+  // Cells are 48 pixels here, and the one above the middle is blue.
+  EXPECT_THAT(game->GetPixel32(180, 320 + 48), IsColor(kBlueGem));
+  EXPECT_TRUE(IsShown("Palette"));
+
+  const auto preview =
+      Instantiate(Resources::Library().LoadTemplate("editor/widgets/grid_preview"), Named("Windows")->GetTransform());
+  const LevelPtr level = LevelDataProxy::DeserializeLevelMetaFbs(4);
+  level->DeletePage(0);
+  level->DeletePage(0);
+  level->Set(8, 0, "elements", MakeItem(1), 0);
+  preview->GetComponent<GridPreview>()->Sync(GridSyncData::FromLevelMeta(*level));
+  Step();
+  const auto edit = Services::CaptureEditView(nullptr, BoxOf(preview), {9, 11});
+  EXPECT_THAT((std::array{edit->Width(), edit->Height()}), ElementsAre(450, 550));
+  EXPECT_THAT(edit->GetPixel32(425, 525), IsColor(kBlueGem));
+
+  RunInGame("function CAPTURE_LEVEL() end");
+  EXPECT_THROW(Services::CaptureGameView(1), InvalidOperationError);
+  EXPECT_TRUE(IsShown("Palette")) << "without a camera the editor still comes back";
+}
+
+TEST_F(Shell, DialogsAnswerOnceAndGo) {
+  EditLevel(1);
+  const auto below = LEInputView::Popup("Name");
+  const auto above = LEInputView::Popup("Level", "1 to 99", "7", InputContentType::IntegerNumber);
+  Settle();
+  Testing::Screenshot().Save("editor_input");
+  const Ref<LEInputView> top = Named("Windows")->GetTransform().Children().back()->GetComponent<LEInputView>();
+  top->OnButtonOK();
+  top->OnButtonCancel();
+  Step();
+  EXPECT_EQ(above.Result(), "7");
+  EXPECT_FALSE(IsShown("LEInputView/Info"));
+  Click("LEInputView/Cancel");
+  EXPECT_EQ(below.Result(), std::nullopt);
+
+  ClickAt(CellPoint(1, 1));
+  Click("Bar/Levels");
+  Settle();
+  EXPECT_EQ(TextOf("LEAlertView/Message"), "Quit?\nAll changes will not be saved");
+  Click("LEAlertView/Cancel");
+  EXPECT_FALSE(IsShown("LEAlertView"));
+}
+
+TEST_F(Shell, AnImportAsksForANumberAndSaysHowItEnded) {
+  EditLevel(1);
+  Click("Bar/Import");
+  Settle();
+  Type("LEInputView/Input", "999999");
+  Click("LEInputView/OK");
+  ASSERT_TRUE(StepUntil([] { return !IsShown("LEWaitingView"); }));
+  EXPECT_THAT(TextOf("Toast"), HasSubstr("Load QL Lv.999999 error, "));
+  EXPECT_FALSE(LevelDataProxy::Get()->HasChange());
+}
+
+TEST_F(Shell, ElementPicturesComeFromAPool) {
+  EditLevel(1);
+  const auto coin = Services::CreateElement(29);
+  Services::RecycleElement(coin);
+  EXPECT_NE(Services::NewElement(*MakeItem(29)), coin);
+  EXPECT_EQ(Services::CreateElement("Coin"), coin);
+  EXPECT_EQ(Services::CreateElement("no such element")->Name(), "??");
+  EXPECT_EQ(Services::CreateElement(404), nullptr);
+}
+
+TEST_F(Shell, TheOverlayCountsItsHoldsAndToastsFadeAndAreUsedAgain) {
+  EditLevel(1);
+  LEWaitingView::Hide();
+  LEWaitingView::Show();
+  {
+    const LEWaitingView::Hold second;
+  }
+  EXPECT_TRUE(IsShown("LEWaitingView"));
+  LEWaitingView::Hide();
+  EXPECT_FALSE(IsShown("LEWaitingView"));
+
+  Services::ShowToast("first");
+  const Ref<CanvasGroup> row = Named("Toast")->GetComponent<CanvasGroup>();
+  StepFrames(23, 0.1f);
+  EXPECT_EQ(row->Alpha(), 1);
+  StepFrames(4, 0.1f);
+  EXPECT_LT(row->Alpha(), 0.9f);
+  StepFrames(4, 0.1f);
+  EXPECT_FALSE(IsShown("Toast"));
+  Services::ShowError("second");
+  EXPECT_EQ(row->GetComponentInChildren<TextGraphic>()->Color(), Color::Red());
+}
+
+TEST_F(Shell, ANumberEditorKeepsToItsLimitsAndItsScale) {
+  EditLevel(1);
+  const auto object =
+      Instantiate(Resources::Library().LoadTemplate("editor/widgets/number_editor"), Named("Windows")->GetTransform());
+  object->SetName("Number");
+  NumberEditor& editor = *object->GetComponent<NumberEditor>();
+  std::vector<int32_t> finished;
+  editor.onEditFinish = [&](int32_t value) { finished.push_back(value); };
+  editor.SetNumber(3, 0, 5, {{1, 3, 6}});
+  Step();
+  for (const char* arrow : {"Increase", "Increase", "Decrease", "Decrease", "Decrease"})
+    Click(Format("Number/{0}", arrow));
+  editor.SetNumber(NumberEditor::kNoLimit - 1, 0, NumberEditor::kNoLimit);
+  Click("Number/Increase");
+  for (const char* text : {"-", "-4"}) {
+    Type("Number/Input", text);
+    Hit(KeyCode::Return);
+  }
+  EXPECT_THAT(finished, ElementsAre(5, 3, 1, 1, NumberEditor::kNoLimit, 0));
+}
+
+TEST_F(Shell, RequestsAreTriedThreeTimesAndSilenceIsNoSuccess) {
+  EditLevel(1);
+  Servers::Host& host = servers.GetHost("identity");
+  const auto get = [&] {
+    std::optional<int32_t> code;
+    Services::HttpGet(host.Origin() + "/", [&](int32_t result, const std::string&) { code = result; });
+    EXPECT_TRUE(StepUntil([&] { return code.has_value(); }));
+    return code;
+  };
+  host.Fail("/", 503, 5);
+  EXPECT_EQ(get(), 503);
+  EXPECT_EQ(get(), 0);
+  host.SetDown(true);
+  EXPECT_EQ(get(), -1);
+  EXPECT_EQ(TakeErrors().size(), 2u);
+}
+
+TEST_F(Shell, ADesignerSignsInThroughTheBrowserAndOutWithTwoPresses) {
+  servers.SetSetting("signIn.port", LoopbackListener(0, {}).Port());
+  const Deployment::Override settings(servers.Settings());
+  const Browser::Override browser([](const std::string& url) { Fetch({.url = url}); });
+  StartEditor();
+  EXPECT_EQ(TextOf("AuthView/State"), "No Author ...");
+  Testing::Screenshot().Save("editor_sign_in");
+  Click("AuthView/OperationButton");
+  ASSERT_TRUE(StepUntil([] { return !IsShown("AuthView") && !IsShown("LEWaitingView"); }));
+
+  Services::ShowView<UINode>("AuthView");
+  Step();
+  Click("AuthView/OperationButton");
+  EXPECT_EQ(TextOf("AuthView/State"), "Current Author:\ndesigner");
+  Click("AuthView/ConfirmButton");
+  EXPECT_EQ(TextOf("AuthView/OperationButton"), "Login");
+}
+
+}  // namespace
+
+}  // namespace Match3Editor

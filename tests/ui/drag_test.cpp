@@ -1,0 +1,80 @@
+#include "platform/ui/controls/scroll_rect.h"
+#include "tests/ui/kit_test.h"
+#include "ui/events/pointer_forwarders.h"
+
+namespace Testing {
+namespace {
+
+using namespace Engine;
+
+class Drags : public KitTest {
+ protected:
+  static constexpr Vector2 kMiddle{400, 300};
+
+  // A first move, and then one of (40, 40).
+  void DragBeginningWith(Vector2 first) {
+    Mouse::Press(kMiddle);
+    Step();
+    for (const Vector2 moved : {first, first + Vector2{40, 40}}) {
+      Mouse::MoveTo(kMiddle + moved);
+      Step();
+    }
+    Mouse::Release(kMiddle + first + Vector2{40, 40});
+    Step();
+  }
+};
+
+TEST_F(Drags, TheFirstMoveDecidesWhichOfTwoNestedViewsScrolls) {
+  LoadCanvas(
+      R"({ "name": "Outer", "ScrollRect": { "Content": "Pages", "Vertical": false, "Inertia": false }, "children": [
+    { "name": "Pages", "RectTransform": { "SizeDelta": [2000, 100] }, "children": [
+      { "name": "Inner", "NestedDragScrollRect": { "Content": "Rows", "Horizontal": false, "Inertia": false }, "children": [
+        { "name": "Rows", "RectTransform": { "SizeDelta": [100, 2000] }, "Image": {} }] }] }] })");
+  const struct {
+    Vector2 first;
+    bool outer;
+  } cases[] = {{{10, 3}, true}, {{3, 10}, false}, {{-10, 3}, true}, {{8, 8}, false}};
+  for (const auto& [first, outer] : cases) {
+    SCOPED_TRACE(first.ToString());
+    for (const char* content : {"Pages", "Rows"}) Get<RectTransform>(content).SetAnchoredPosition({});
+    DragBeginningWith(first);
+    EXPECT_EQ(Get<RectTransform>("Pages").AnchoredPosition(), (Vector2{outer ? 40.0f : 0, 0}));
+    EXPECT_EQ(Get<RectTransform>("Rows").AnchoredPosition(), (Vector2{0, outer ? 0 : 40.0f}));
+  }
+}
+
+class Forwarders : public Drags {
+ protected:
+  Forwarders() {
+    LoadCanvas(R"({ "name": "Top", "TouchEventHandler": {}, "children": [
+      { "name": "Middle", "EventTrigger": {}, "children": [{ "name": "Item", "Image": {}, "DragEventHandler": {} }] }] })");
+    RunLua(R"(item = get("Item", UI.Events.DragEventHandler)
+              item.onEvent:AddListener(hear)
+              listen(get("Middle", Engine.EventTrigger), "PotentialDrag", "BeginDrag", "EndDrag")
+              get("Top", UI.Events.TouchEventHandler).onEvent:AddListener(function(code) hear("top" .. code) end))");
+  }
+};
+
+TEST_F(Forwarders, ReportCodesAndRouteToEveryAncestorUnlessBlocked) {
+  RunLua("item.routeToParent = true");
+  DragBeginningWith({20, 0});
+  EXPECT_EQ(Heard(), "2 PotentialDrag 13 BeginDrag top13 5 top5 5 top5 3 14 EndDrag top14");
+  EXPECT_TRUE(log.Contains("DragEventHandler.OnBeginDrag pid=-1 path=MiddleItem, block=False route=True"));
+  RunLua("item.blockToParent = true");
+  DragBeginningWith({20, 0});
+  EXPECT_EQ(Heard(), "2 PotentialDrag 13 5 5 3 14");
+}
+
+TEST_F(Forwarders, SurviveLosingTheirAncestorsOrHavingNone) {
+  RunLua("item.routeToParent = true");
+  Get<LumoKit::UI::Events::TouchEventHandler>("Top").onEvent->Add(
+      [](int32_t, PointerEvent) { DestroyImmediate(Named("Top")); });
+  DragBeginningWith({20, 0});
+  EXPECT_EQ(Heard(), "2 PotentialDrag 13 BeginDrag top13");
+
+  Make<LumoKit::UI::Events::DragEventHandler>("Root")->OnEndDrag(std::make_shared<PointerEventData>());
+  EXPECT_TRUE(log.Contains("OnEndDrag pid=-1 path=Root, route=False"));
+}
+
+}  // namespace
+}  // namespace Testing

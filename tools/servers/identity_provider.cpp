@@ -1,0 +1,57 @@
+#include "tools/servers/identity_provider.h"
+
+#include "platform/base/digest.h"
+#include "platform/base/json.h"
+#include "platform/base/text.h"
+#include "tools/servers/replies.h"
+
+namespace Servers {
+
+using namespace Engine;
+
+namespace {
+
+constexpr std::string_view kClientId = "lumo-editor";
+
+Reply Authorize(LocalServers& servers, const QueryParameters& query) {
+  const std::string redirect = query.GetOr("redirect_uri");
+  const auto url = Url::TryParse(redirect);
+  if (!url || !url->IsLoopback()) throw ArgumentError("redirect_uri must be a loopback address");
+
+  QueryParameters answer = {{"state", query.GetOr("state")}};
+  if (query.GetOr("client_id") == kClientId && query.GetOr("response_type") == "code") {
+    answer["code"] = IdentityProvider::CodeFor(servers, query.GetOr("login_hint", "designer"));
+  } else {
+    answer["error"] = "unauthorized_client";
+  }
+  return Redirect(redirect + "?" + BuildQuery(answer));
+}
+
+}  // namespace
+
+IdentityProvider::IdentityProvider(LocalServers& servers) {
+  Host& host = servers.GetHost("identity");
+  host.Get("/", [](const Request&) { return Reply{.body = "You may close this page."}; });
+  host.Get("/authorize", [&servers](const Request& request) { return Authorize(servers, request.query); });
+  servers.Secret("identity");
+  servers.SetSetting("signIn.authorizationUri", host.Origin() + "/authorize");
+  servers.SetSetting("signIn.homePage", host.Origin() + "/");
+  servers.SetSetting("signIn.clientId", kClientId);
+}
+
+// A code is the account's name and a signature of it, so that checking one needs no record.
+std::string IdentityProvider::CodeFor(LocalServers& servers, std::string_view account) {
+  return Text::ToHex(account) + "." + Text::ToHex(HmacSha256(servers.Secret("identity"), account));
+}
+
+std::optional<std::string> IdentityProvider::AccountOf(LocalServers& servers, std::string_view code) {
+  try {
+    std::string account = Text::FromHex(Text::SplitOnce(code, ".").first);
+    if (SecretsEqual(code, CodeFor(servers, account))) return account;
+    return std::nullopt;
+  } catch (const FormatError&) {
+    return std::nullopt;
+  }
+}
+
+}  // namespace Servers
