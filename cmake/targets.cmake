@@ -2,10 +2,7 @@
 
 function(lumo_add_folders)
   foreach(folder IN LISTS ARGN)
-    file(GLOB present CONFIGURE_DEPENDS ${folder}/CMakeLists.txt)
-    if(present)
-      add_subdirectory(${folder})
-    endif()
+    add_subdirectory(${folder})
   endforeach()
 endfunction()
 

@@ -41,7 +41,10 @@ void UnpackShippedManifestOperation::Update() {
 bool UnpackShippedManifestOperation::Copy(const std::string& file_name) {
   if (!request_) {
     const std::string source = AssetPackageHelper::ToPackageUrl(Paths::Combine(shipped_root_, file_name));
-    request_ = WebRequest::GetFile(source, Paths::Combine(cache_root_, file_name))->Send();
+    // Every start makes this copy again, so it is not worth waiting for the disk.
+    const auto target =
+        std::make_shared<FileDownloadHandler>(Paths::Combine(cache_root_, file_name), WriteOptions{.durable = false});
+    request_ = std::make_shared<WebRequest>(source, "GET", target)->Send();
   }
   if (!request_->IsDone()) return false;
   const auto request = std::move(request_);
