@@ -25,4 +25,11 @@ Engine::ClassBuilder<M> DescribeMediator(Engine::TypeRegistry& types) {
   return builder;
 }
 
+template <class View, class Result>
+View ViewOfMethod(Result (View::*)());
+
+// A method as a button's listener, which drops its result: Method<kStart<&Panel::Save>>("Save") for one that is a task.
+template <auto Method>
+inline constexpr auto kStart = [](decltype(ViewOfMethod(Method))& view) { (view.*Method)(); };
+
 }  // namespace Match3Editor

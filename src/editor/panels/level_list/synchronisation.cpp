@@ -1,0 +1,104 @@
+// LELevelListPanel and its mediator: following the server and the local files.
+#include "editor/model/state/level_data_proxy.h"
+#include "editor/panels/level_list/le_level_list_panel.h"
+#include "editor/remote/auth_proxy.h"
+#include "editor/remote/levels/level_repo.h"
+#include "editor/remote/levels/level_sync.h"
+#include "editor/remote/remote_commands.h"
+#include "editor/shell/dialogs/dialogs.h"
+#include "editor/shell/services.h"
+#include "platform/base/log.h"
+#include "platform/base/text.h"
+
+namespace Match3Editor {
+
+using namespace Engine;
+
+Task<> LELevelListPanel::OnLevelListUpdate(std::vector<RemoteLevelInfo> pull_list) {
+  const ListDifference difference = ReconcileLevelList(pull_list);
+  Services::ShowToast("Pull remote level success!");
+  const bool first = std::exchange(first_pull_, false);
+
+  // The first list comes unasked, and so never touches a level that was changed here.
+  std::vector<int32_t> ids;
+  if (first) {
+    for (const Ref<Button> button : {pullAllBtn, pushBtn, pullBtn}) button->SetInteractable(true);
+  } else if (!difference.conflicts.empty()) {
+    const std::string question = "Conflicted! Replace with remote?\nLevels:" + Text::Join(",", difference.conflicts);
+    if (co_await LEAlertView::Popup(question) != LEAlertView::kOk) co_return MergeRemoteLevelList();
+    ids = difference.conflicts;
+  }
+  ids.insert(ids.end(), difference.new_levels.begin(), difference.new_levels.end());
+  ids.insert(ids.end(), difference.updates.begin(), difference.updates.end());
+
+  if (first || !ids.empty()) Log::Info(Format("{0} level(s) to update", ids.size()));
+  if (!ids.empty()) {
+    EditorBus::Notify<PullSelectedLevelsCommand>(Text::Join(",", ids));
+  } else if (first) {
+    LevelDataProxy::Get()->SaveLocalVersion();
+    LevelDataProxy::Get()->LoadLocalLevelIds();
+    MergeRemoteLevelList();
+  }
+}
+
+void LELevelListPanel::OnLevelSetUpdate(const std::vector<RemoteLevelInfo>& data) {
+  Log::Info("OnLevelSetUpdate/> begin");
+  StoreFetchedLevels(data);
+  Log::Info("OnLevelSetUpdate/> merge remote list");
+  MergeRemoteLevelList();
+  // The preview must not go on showing a level that has been replaced.
+  for (const RemoteLevelInfo& level : data) {
+    if (level.id == selected_level_id_) OnItemClick(level.id);
+  }
+  Log::Info("OnLevelSetUpdate/> final");
+}
+
+void LELevelListPanel::OnLevelUpdate(int32_t id) {
+  const LocalLevelListingVO* row = LevelRepo::MarkEdited(id);
+  row ? UpdateItemView(*row) : MergeRemoteLevelList();
+  OnItemClick(selected_level_id_);
+}
+
+void LELevelListPanel::OnLevelSyncDone(const RemoteLevelInfo& data) {
+  if (const LocalLevelListingVO* row = LevelRepo::SyncRemote(data)) UpdateItemView(*row);
+  Services::ShowToast("Done.");
+  OnItemClick(selected_level_id_);
+  SetCommentChanged(false);
+  PushNextOfBatch();
+}
+
+void LELevelListPanel::OnLevelPushFailed(int32_t id) {
+  push_many_.reset();
+  Services::ShowError(Format("Push of level {0} failed.", id));
+}
+
+void LELevelListPanel::OnLevelPushCommentDone(const RemoteLevelInfo& data) {
+  LevelRepo::SyncComment(data);
+  SetCommentChanged(false);
+  Services::ShowToast("Push comment done.");
+}
+
+std::vector<std::string_view> LELevelListPanelMediator::NotificationInterests() const {
+  using namespace Notifications;
+  return {LevelListUpdate,       LevelSetUpdate,       LevelLocalChanged, LevelSyncDone,
+          AuthenticationChanged, LevelPushCommentDone, LevelPushFailed};
+}
+
+void LELevelListPanelMediator::HandleNotification(const Notification& note) {
+  using namespace Notifications;
+  const std::string& name = note.Name();
+  if (name == LevelListUpdate) view_->OnLevelListUpdate(note.Body<std::vector<RemoteLevelInfo>>());
+  if (name == LevelSetUpdate) view_->OnLevelSetUpdate(note.Body<std::vector<RemoteLevelInfo>>());
+  if (name == LevelLocalChanged) view_->OnLevelUpdate(note.Body<int32_t>());
+  if (name == LevelSyncDone) view_->OnLevelSyncDone(note.Body<RemoteLevelInfo>());
+  if (name == AuthenticationChanged) UpdateAuthentication();
+  if (name == LevelPushCommentDone) view_->OnLevelPushCommentDone(note.Body<RemoteLevelInfo>());
+  if (name == LevelPushFailed) view_->OnLevelPushFailed(note.Body<int32_t>());
+}
+
+void LELevelListPanelMediator::UpdateAuthentication() {
+  const auto account = AuthProxy::Get();
+  view_->SetAuthor(account->IsAuthenticated() ? account->AuthName() : "No Author...");
+}
+
+}  // namespace Match3Editor
