@@ -17,9 +17,7 @@ constexpr std::string_view kProbe = R"lua(
     print("peak=" .. io.open("/proc/self/status"):read("a"):match("VmHWM:%s*(%d+)") .. " started")
   end)lua";
 
-std::string Program(std::string_view name) {
-  return Paths::Combine(Device::ExecutableDirectory(), name);
-}
+std::string Program(std::string_view name) { return Paths::Combine(Device::ExecutableDirectory(), name); }
 
 }  // namespace
 

@@ -5,6 +5,8 @@
 #include "assets/assets_types.h"
 #include "config/store/store_types.h"
 #include "core/lua/lua_types.h"
+#include "editor/panels/ai/ai_types.h"
+#include "editor/panels/level_list/level_list_types.h"
 #include "editor/shell/shell_types.h"
 #include "farm/farm_types.h"
 #include "formats/level/types.h"
@@ -33,6 +35,8 @@ void RegisterAllTypes(TypeRegistry& types) {
   types.Include(ScriptApi::RegisterScriptApiTypes);
   types.Include(Mainland::RegisterFarmTypes);
   types.Include(Match3Editor::RegisterEditorShellTypes);
+  types.Include(Match3Editor::RegisterEditorLevelListTypes);
+  types.Include(Match3Editor::RegisterEditorAiTypes);
   types.Include(RegisterBridgeTypes);
 
   types.Class<FirstSceneOnly, Component>("Match3.FirstSceneOnly");

@@ -2,7 +2,8 @@
 // document that holds them says so with "made_up".
 //
 // Each question about a job's progress or results moves it on, from "PENDING" by "RUNNING" to "DONE". Its two result
-// files are on the static file server, as "ai/<job id>/metadata.json" and "tasks.jsonl"; the former is the job's record.
+// files are on the static file server, as "ai/<job id>/metadata.json" and "tasks.jsonl"; the former is the job's
+// record.
 #pragma once
 
 #include <string>

@@ -18,7 +18,8 @@ constexpr size_t kLastOutsideLevel = 950;
 
 }  // namespace
 
-StaticFiles::StaticFiles(LocalServers& servers) : host_(servers.GetHost("static")), folder_(servers.DataPath("static")) {
+StaticFiles::StaticFiles(LocalServers& servers)
+    : host_(servers.GetHost("static")), folder_(servers.DataPath("static")) {
   host_.Get(Format("{0}*", kPrefix), [this](const Request& request) { return Serve(request); });
 }
 

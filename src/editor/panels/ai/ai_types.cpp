@@ -1,8 +1,8 @@
 #include "editor/panels/ai/ai_types.h"
 
-#include "editor/panels/ai/le_ai_panel.h"
-#include "editor/panels/ai/le_ai_batch_panel.h"
 #include "editor/panels/ai/le_ai_batch_custom_panel.h"
+#include "editor/panels/ai/le_ai_batch_panel.h"
+#include "editor/panels/ai/le_ai_panel.h"
 #include "editor/shell/describe_views.h"
 #include "editor/shell/shell_types.h"
 
@@ -81,8 +81,7 @@ void RegisterEditorAiTypes(TypeRegistry& types) {
       .Method<&LEAIBatchCustomItem::OnSampleProbChanged>("OnSampleProbChanged")
       .Method<&LEAIBatchCustomItem::OnFinishProbChanged>("OnFinishProbChanged")
       .Method<&LEAIBatchCustomItem::OnLastStepProbChanged>("OnLastStepProbChanged");
-  DescribeView<LEAIBatchCustomPanel, UINode>(types)
-      .Field<&LEAIBatchCustomPanel::listView>("listView");
+  DescribeView<LEAIBatchCustomPanel, UINode>(types).Field<&LEAIBatchCustomPanel::listView>("listView");
   DescribeMediator<LEAIBatchCustomPanelMediator>(types);
 }
 

@@ -79,7 +79,8 @@ void LEAiPanel::OnStatusAnswer(const std::optional<Response>& answer, std::strin
 
 void LEAiPanel::OnDetailAnswer(const std::optional<AiJobResultDetailResponse>& answer) {
   if (!answer) return Services::ShowToast("Failed to get AI task result detail.");
-  const bool ready = !answer->metadata_url.empty() && !answer->tasks_url.empty() && request_->task_progress == Completed;
+  const bool ready =
+      !answer->metadata_url.empty() && !answer->tasks_url.empty() && request_->task_progress == Completed;
   if (ready) request_->task_result_detail = *answer;
   btnDownloadDetail->SetInteractable(ready);
   Services::ShowToast(ready ? "文件已生成" : "文件未生成");

@@ -33,7 +33,8 @@ int32_t ValidateInputLevelId(std::string_view input) {
   if (input.empty()) return 0;
   const std::optional<int32_t> id = TryParse<int32_t>(input);
   if (id && *id >= 1 && *id <= kMaxLevelId) return *id;
-  Services::ShowToast(Format(id ? "Level id must between 1-{0}" : "Level id must be a valid number(1-{0})", kMaxLevelId));
+  Services::ShowToast(
+      Format(id ? "Level id must between 1-{0}" : "Level id must be a valid number(1-{0})", kMaxLevelId));
   return 0;
 }
 
@@ -138,13 +139,17 @@ ETServer::LevelUploadObject::Captures LELevelListPanel::Captures() {
   return {edit_view, [](int32_t level_id) { return Services::CaptureGameViewAsync(level_id); }};
 }
 
-// The grid's picture is taken from the screen, so the preview must be there, laid out and uncovered.
+// The grid's picture is taken from the screen, so its first page must be in sight, laid out and uncovered.
 Task<> LELevelListPanel::CaptureAndPush(int32_t level_id, std::string level_comment) {
   const bool was_shown = GetObject().ActiveSelf();
   GetObject().SetActive(true);
   managerPanel->SetActive(false);
+  ScrollRect& pages = *gridPreview->GetComponent<ScrollRect>();
+  pages.StopMovement();
+  pages.SetVerticalNormalizedPosition(1);
   co_await EndOfFrame();
-  EditorBus::Notify<PushLevelCommand>(std::make_shared<ETServer::LevelUploadObject>(level_id, level_comment, Captures()));
+  EditorBus::Notify<PushLevelCommand>(
+      std::make_shared<ETServer::LevelUploadObject>(level_id, level_comment, Captures()));
   if (!was_shown) GetObject().SetActive(false);
 }
 

@@ -16,14 +16,10 @@ using namespace Engine;
 namespace {
 
 constexpr std::pair<std::string_view, LevelReport> kReportButtons[] = {
-    {"LogElements", LevelReport::LogElements},
-    {"LogAll", LevelReport::LogAll},
-    {"LogLevelNo2", LevelReport::LogLevelNo2},
-    {"LogLevelHasLight", LevelReport::LogLevelHasLight},
-    {"LogTarget101", LevelReport::LogLevelHasTarget101},
-    {"LogLevelHasColorPot", LevelReport::LogLevelHasColorPot2},
-    {"LogSpawn", LevelReport::LogLevelSpawnHasItemid},
-    {"LogBoard", LevelReport::LogLevelBoardHasItemid},
+    {"LogElements", LevelReport::LogElements},           {"LogAll", LevelReport::LogAll},
+    {"LogLevelNo2", LevelReport::LogLevelNo2},           {"LogLevelHasLight", LevelReport::LogLevelHasLight},
+    {"LogTarget101", LevelReport::LogLevelHasTarget101}, {"LogLevelHasColorPot", LevelReport::LogLevelHasColorPot2},
+    {"LogSpawn", LevelReport::LogLevelSpawnHasItemid},   {"LogBoard", LevelReport::LogLevelBoardHasItemid},
     {"LogLevel", LevelReport::LogLevelHasItemid},
 };
 

@@ -1,12 +1,12 @@
 #include "editor/panels/level_list/level_list_types.h"
 
+#include "editor/panels/level_list/le_create_level_panel.h"
 #include "editor/panels/level_list/le_level_list_panel.h"
 #include "editor/panels/level_list/le_manage_tools.h"
-#include "editor/panels/level_list/le_create_level_panel.h"
 #include "editor/remote/levels/level_maintenance.h"
-#include "ui/ui_kit_types.h"
 #include "editor/shell/describe_views.h"
 #include "editor/shell/shell_types.h"
+#include "ui/ui_kit_types.h"
 
 namespace Match3Editor {
 

@@ -116,14 +116,16 @@ int32_t AiAnalysis::ExportCompletion(const std::string& batch_folder, int32_t wo
 
   std::string text = Format("{0}level_file_name,官方初始步数,finish事件数,通关步数", kCsvStart);
   for (size_t move = 1; move <= kMaxMoves; ++move) text += Format(",step={0}", move);
-  Files::Write(Paths::Combine(batch_folder, kCompletionReport), text + '\n' + Text::Join("", slots), {.durable = false});
+  Files::Write(Paths::Combine(batch_folder, kCompletionReport), text + '\n' + Text::Join("", slots),
+               {.durable = false});
   return static_cast<int32_t>(std::ssize(slots) - std::ranges::count(slots, ""));
 }
 
 void AiAnalysis::ExportTasksResultToCsv(const std::string& batch_folder) {
   std::vector<AiJobProgressResponse> records = ReadMetadata(batch_folder);
   if (records.empty()) return;
-  std::ranges::stable_sort(records, {}, [](const auto& job) { return OrderOf(TryParse<int32_t>(job.level_id), job.level_id); });
+  std::ranges::stable_sort(records, {},
+                           [](const auto& job) { return OrderOf(TryParse<int32_t>(job.level_id), job.level_id); });
 
   std::string text(kCsvStart);
   text += "关卡,任务总数,任务成功数,任务失败数,胜利次数,无续步胜率,续步1次胜率,续步2次胜率,总胜率\n";

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-
 #include "editor/model/level/flat_buffers_help.h"
 #include "editor/model/level/level_repository.h"
 #include "editor/model/state/level_data_proxy.h"
@@ -35,9 +34,13 @@ constexpr std::string_view kDatePattern = "yyyy-MM-dd";
 
 using Ids = std::vector<int32_t>;
 
+// A damaged file does not count against a level: it is the server's copy that is played.
 bool IsOrderLevel(int32_t id) {
-  const std::optional<Bytes> file = LevelRepository::ReadBinary(id);
-  return file && FlatBuffersHelp::DeserializeLevelType(*file) == LevelConfig::kOrderLevel;
+  int32_t type = 0;
+  CatchAndLog([&] {
+    if (const auto file = LevelRepository::ReadBinary(id)) type = FlatBuffersHelp::DeserializeLevelType(*file);
+  });
+  return type == LevelConfig::kOrderLevel;
 }
 
 void RemoveOrderLevels(Ids& ids) {
@@ -94,7 +97,8 @@ Task<bool> UpdateByDetail(std::shared_ptr<AiBatchRequest> entry, std::string fol
   const std::string path = Paths::Combine(LevelFolder(folder, *entry), AiAnalysis::kMetadataFile);
   const ServerReply file = co_await ETServer::DownloadFileToLocal(detail->metadata_url, path);
   if (!file.Ok()) {
-    Log::Error(Format("Download metadata failed. url:{0} err:{1} msg:{2}", detail->metadata_url, file.code, file.payload));
+    Log::Error(
+        Format("Download metadata failed. url:{0} err:{1} msg:{2}", detail->metadata_url, file.code, file.payload));
     co_return fail("metadataPath", path);
   }
   const std::string text = Files::ReadText(path);
@@ -253,7 +257,8 @@ Task<> AiBatch::Poll() {
   const auto poll = [self = shared_from_this(), polling](Entry entry) { return self->PollOne(entry, polling); };
   const auto changed = [self = shared_from_this()](Entry, bool) { self->Changed.Invoke(); };
   co_await WhileWaiting(ConcurrentRequestQueue::ExecuteAsync(entries, poll, kPollsAtOnce, changed));
-  Toast(Format("获取结果完成：{0} / {1}，失败：{2} / {1}", polling->successCount, entries.size(), polling->failedCount));
+  Toast(
+      Format("获取结果完成：{0} / {1}，失败：{2} / {1}", polling->successCount, entries.size(), polling->failedCount));
   if (!polling->folder.empty()) SaveBatch(polling->folder, entries);
 }
 

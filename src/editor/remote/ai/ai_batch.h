@@ -1,4 +1,5 @@
-// A batch of AI jobs, one for each level, and the batches before it: all that the batch window does, without the window.
+// A batch of AI jobs, one for each level, and the batches before it: all that the batch window does, without the
+// window.
 //
 // A batch lives in the folder of its title among the results. Every refusal and every outcome is a toast; no failure of
 // one level stops the others. Main thread only.

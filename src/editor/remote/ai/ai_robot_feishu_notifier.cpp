@@ -53,7 +53,8 @@ void AiRobotFeishuNotifier::SendBatchSubmitted(std::string_view title, const AiB
                                                int32_t task_total) {
   try {
     const std::string webhook = Resolve({"AI_ROBOT_FEISHU_WEBHOOK", "FEISHU_BOT_WEBHOOK"}, "secrets.chatBotWebhook");
-    if (webhook.empty()) return Log::Warning("AiRobotFeishuNotifier skipped: AI_ROBOT_FEISHU_WEBHOOK is not configured.");
+    if (webhook.empty())
+      return Log::Warning("AiRobotFeishuNotifier skipped: AI_ROBOT_FEISHU_WEBHOOK is not configured.");
     if (!Url::TryParse(webhook)) throw FormatError("the webhook is not an http or https address");
     const std::string secret = Resolve({"AI_ROBOT_FEISHU_SECRET", "FEISHU_BOT_SECRET"}, "secrets.chatBotSecret");
     const auto request =

@@ -113,7 +113,9 @@ class LineReader {
   }
 
   bool SkipNumber() {
-    const auto is_part = [](char c) { return Text::IsDigit(c) || c == '.' || c == '-' || c == '+' || (c | ' ') == 'e'; };
+    const auto is_part = [](char c) {
+      return Text::IsDigit(c) || c == '.' || c == '-' || c == '+' || (c | ' ') == 'e';
+    };
     if (!AtNumber()) return false;
     while (at_ != end_ && is_part(*at_)) ++at_;
     return true;

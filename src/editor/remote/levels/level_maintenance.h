@@ -25,7 +25,8 @@ class LevelMaintenance {
   static void LogElementsNoContains(int32_t start_id, int32_t ended_id, int32_t element_id);
 
   // These two run under the waiting overlay, and stop at the first failure.
-  static Engine::Task<> PushGalleryAsync(std::vector<int32_t> level_ids, ETServer::LevelUploadObject::Captures captures);
+  static Engine::Task<> PushGalleryAsync(std::vector<int32_t> level_ids,
+                                         ETServer::LevelUploadObject::Captures captures);
   // Puts the files of the rows from `c` up to, but not, `e` into the object storage.
   static Engine::Task<> OssPutLevelStep(int32_t c, int32_t e);
 };

@@ -22,7 +22,8 @@ RepoState& State() { return World::Get<RepoState>(); }
 
 LocalLevelListingVO RowOf(int32_t id, const LocalLevelInfo& local, const RemoteLevelInfo* remote) {
   const bool edited = local.localEditAt > 0;
-  if (!remote) return {id, local.author.value_or(""), "", local.saveTime, edited || local.version < 0 ? NEW : NO_CHANGE};
+  if (!remote)
+    return {id, local.author.value_or(""), "", local.saveTime, edited || local.version < 0 ? NEW : NO_CHANGE};
   const LevelItemStatus status = remote->version > local.version ? REMOTE_NEWWER : edited ? LOCAL_NEWWER : NO_CHANGE;
   return {id, remote->author.value_or(""), remote->comment.value_or(""), remote->saveTime, status};
 }
@@ -66,7 +67,8 @@ void LevelRepo::MergeRemoteLevelList() {
   RepoState& state = State();
   state.rows.clear();
   state.rows.reserve(ids.size());
-  for (const int32_t id : ids) state.rows.push_back(RowOf(id, proxy->GetLevelLocalVersion(id), state.remote.TryGet(id)));
+  for (const int32_t id : ids)
+    state.rows.push_back(RowOf(id, proxy->GetLevelLocalVersion(id), state.remote.TryGet(id)));
 }
 
 LocalLevelListingVO* LevelRepo::MarkEdited(int32_t id) {

@@ -5,8 +5,8 @@
 #include "editor/model/le_path_utility.h"
 #include "editor/model/state/level_data_proxy.h"
 #include "editor/model/tables/tables.h"
-#include "editor/remote/feedback.h"
 #include "editor/remote/csv.h"
+#include "editor/remote/feedback.h"
 #include "platform/base/files.h"
 #include "platform/base/log.h"
 #include "platform/base/paths.h"
@@ -69,7 +69,9 @@ Row SpawnLacks(const LevelMeta& level, int32_t item) {
   return ListIf(!Has(level.GetSpawnIds(), item), level.GetSpawnIds());
 }
 
-Row SpawnHas(const LevelMeta& level, int32_t item) { return ListIf(Has(level.GetSpawnIds(), item), level.GetSpawnIds()); }
+Row SpawnHas(const LevelMeta& level, int32_t item) {
+  return ListIf(Has(level.GetSpawnIds(), item), level.GetSpawnIds());
+}
 
 Row BoardHas(const LevelMeta& level, int32_t item) {
   return ListIf(Has(level.GetElementIds(), item), level.GetElementIds());

@@ -1,0 +1,238 @@
+#include "editor/model/level/flat_buffers_help.h"
+#include "editor/model/level/level_meta_comparer.h"
+#include "editor/model/level/level_repository.h"
+#include "editor/model/state/editing_commands.h"
+#include "editor/model/state/level_data_proxy.h"
+#include "editor/panels/level_list/le_level_list_panel.h"
+#include "editor/shell/services.h"
+#include "editor/shell/widgets/level_item_view.h"
+#include "formats/level/server.h"
+#include "platform/render/texture.h"
+#include "tests/editor/panels/signed_in_test.h"
+#include "tests/support/editor/sample_levels.h"
+
+namespace Match3Editor {
+namespace {
+
+using namespace Engine;
+using namespace testing;
+using enum LevelItemStatus;
+
+const std::string kSave = "/api/m3/level/data/save_fb";
+
+class LevelList : public SignedInTest {
+ protected:
+  static LELevelListPanel& Window() { return *Services::FindView<LELevelListPanel>(); }
+  static Engine::Ref<CellView> RowOf(int32_t id) { return Window().listView->ShownItem(LevelRepo::IndexOf(id)); }
+  static bool Looks(int32_t id, LevelItemStatus status) {
+    return RowOf(id)->GetComponent<LevelItemView>()->imageStatus->Color() == LevelItemView::StatusColor(status);
+  }
+
+  // Paints one cell of the level and saves it, and goes back to the list.
+  void Change(int32_t id) {
+    Select(id);
+    Click("LevelButtons/Edit");
+    ClickAt(CellPoint(3, 4));
+    EditorBus::Notify<SaveLevelCommand>();
+    Services::ShowView<LELevelListPanel>();
+    Step();
+  }
+  void Enter(const std::string& text) {
+    Settle();
+    Type("Main/Body/Input", text);
+    Answer("OK");
+  }
+  void Manage(std::string_view tool_button) {
+    if (!IsShown("ManagerPanel")) Click("ManagerTool");
+    Press(tool_button);
+  }
+  std::vector<uint32_t> PushedIds() const {
+    std::vector<uint32_t> ids;
+    for (const auto& push : tool.Requests(kSave))
+      ids.push_back(Formats::Deserialize<gen::fbs::LevelDataT>(push.body)->Id);
+    return ids;
+  }
+};
+
+TEST_F(LevelList, OneDesignerPushesALevelAndAnotherGetsIt) {
+  EXPECT_EQ(TextOf("Bar/Account"), "designer");
+  Change(1);
+  EXPECT_TRUE(Looks(1, LOCAL_NEWWER));
+  const Bytes edited = FileOf(1);
+  Type("CommentRow/Comment", "harder");
+  Press("LevelButtons/Push");
+  EXPECT_TRUE(Looks(1, NO_CHANGE));
+
+  const Servers::Request push = tool.Requests(kSave).at(0);
+  EXPECT_EQ(Servers::LevelServer::AccountOf(servers, push), "designer");
+  const auto record = Formats::Deserialize<gen::fbs::LevelDataT>(push.body);
+  EXPECT_EQ(Formats::ViewOf(record->Data), edited);
+  EXPECT_EQ(Texture2D::Decode(Text::FromBase64(*record->Pic))->Width(), 7 * 50);
+  EXPECT_EQ(Texture2D::Decode(Text::FromBase64(*record->GamePic))->Height(), 640);
+  EXPECT_EQ(Files::Read(servers.DataPath("s3/m3/level_repo/1_v2.bytes")), edited);
+  Press("LevelButtons/Push");
+  EXPECT_TRUE(Shows("No change."));
+
+  DestroyImmediate(LevelEditor::Instance()->GetObject());
+  const Testing::TempDir other_home;
+  Device::Settings().home_directory = other_home.Path();
+  StoreAccount("bob");
+  LevelEditor::OnReturnEditor();
+  ASSERT_TRUE(StepUntil([] { return LEPathUtility::IsBinaryLevelFileExist(1); }));
+  EXPECT_TRUE(
+      LevelMetaComparer::Equals(*FlatBuffersHelp::Deserialize(FileOf(1)), *FlatBuffersHelp::Deserialize(edited)));
+  EXPECT_NE(FileOf(1), Testing::SampleLevel(1));
+  EXPECT_EQ(LevelRepo::Find(1)->Comment, "harder");
+  EXPECT_FALSE(IsShown("ManagerTool"));
+}
+
+TEST_F(LevelList, LocalChangesAreReplacedOnlyOnceTheDesignerAgrees) {
+  const Bytes original = FileOf(2);
+  Change(2);
+  tool.ForgetRequests();
+  Press("PullAll");
+  EXPECT_TRUE(Shows("Conflicted! Replace with remote?\nLevels:2"));
+  Answer("Cancel");
+  Press("LevelButtons/Pull");
+  EXPECT_TRUE(Shows("Discard local changes?"));
+  Answer("Cancel");
+  EXPECT_THAT(tool.Requests(), SizeIs(1));
+  EXPECT_TRUE(Looks(2, LOCAL_NEWWER));
+
+  Press("PullAll");
+  Answer("OK");
+  EXPECT_EQ(FileOf(2), original);
+  EXPECT_TRUE(Looks(2, NO_CHANGE));
+
+  Type("CommentRow/Comment", "fine");
+  EXPECT_TRUE(IsShown("CommentChanged"));
+  Press("PushComment");
+  EXPECT_FALSE(IsShown("CommentChanged"));
+  Press("PullAll");
+  EXPECT_EQ(LevelRepo::FindRemoteVersion(2)->comment, "fine");
+}
+
+TEST_F(LevelList, LevelsAreMadeCopiedAndDeleted) {
+  for (const auto& [id, refusal] :
+       {std::pair("0", "Level id must between 1-10000000"), {"3", "Level 3 already exist"}}) {
+    Click("Tools/New");
+    Enter(id);
+    EXPECT_TRUE(Shows(refusal));
+  }
+  Click("Tools/New");
+  Answer("OK");
+  EXPECT_EQ(LevelDataProxy::Get()->CurrentLevelId(), 6);
+  Services::ShowView<LELevelListPanel>();
+  Select(3);
+  EXPECT_FALSE(Window().delBtn->Interactable());
+  Click("SaveAs");
+  Enter("6");
+  Answer("OK");
+  EXPECT_EQ(FileOf(6), FileOf(3));
+
+  Services::ShowView<LELevelListPanel>();
+  Step();
+  EXPECT_TRUE(Looks(6, NEW));
+  Click("DeleteLevel");
+  Answer("OK");
+  EXPECT_EQ(LevelRepo::Count(), 5);
+  Click("ClearAll");
+  Answer("OK");
+  EXPECT_EQ(LevelRepo::Count(), 5);
+  Answer("OK");
+  EXPECT_EQ(LevelRepo::Count(), 0);
+
+  Manage("CreateById");
+  Type("LECreateLevelPanel/LevelId", " 41 ");
+  Click("LECreateLevelPanel/OK");
+  EXPECT_THAT(LevelRepo::Range(), ElementsAre(41));
+}
+
+TEST_F(LevelList, TheSelectionIsKeptInSightAndADamagedLevelCanBePulledAgain) {
+  for (int32_t id = 6; id <= 60; ++id) LevelRepository::SaveBinary(id, FileOf(1));
+  LevelRepository::SaveBinary(2, "damaged");
+  LevelDataProxy::Get()->LoadLocalLevelIds();
+  Window().MergeRemoteLevelList();
+  Step();
+  Click("List/Content/ListItem");
+  Click("Prev");
+  EXPECT_TRUE(Shows("No Prev"));
+  Click("Next");
+  Click("LevelButtons/Edit");
+  EXPECT_TRUE(IsShown("LELevelListPanel") && !IsShown("Preview"));
+  EXPECT_THAT(TakeErrors(), SizeIs(2));
+  Press("LevelButtons/Pull");
+  EXPECT_TRUE(IsShown("Preview"));
+  EXPECT_EQ(Window().listView->ScrollPosition(), 0);
+
+  Select(30);
+  Click("Prev");
+  EXPECT_EQ(TextOf("LevelText"), "Lv. 29");
+  EXPECT_TRUE(RowOf(29) && !RowOf(20));
+}
+
+TEST_F(LevelList, ABatchGoesOnWithTheWindowClosedAndEndsAtAFailure) {
+  for (const int32_t id : {1, 2, 3}) LevelDataProxy::Get()->SetLocalSaveTime(id);
+  tool.Fail(kSave, 500, 1);
+  Manage("ZMgrToolPushModified");
+  Select(4);
+  Press("LevelButtons/Pull");
+  EXPECT_THAT(PushedIds(), ElementsAre(1));
+  EXPECT_THAT(TakeErrors(), Contains("PushLevelCommand Fail"));
+
+  Click("ManagerTool");
+  Click("ZMgrToolPushModified");
+  Window().Hide();
+  WaitForServer();
+  EXPECT_THAT(PushedIds(), ElementsAre(1, 1, 2, 3));
+  EXPECT_FALSE(IsShown("LELevelListPanel"));
+}
+
+TEST_F(LevelList, TheManagersToolsReachTheServerTheStorageAndTheDisk) {
+  Manage("ZMgrToolOssPutOne");
+  EXPECT_TRUE(Shows("Select level first."));
+  Click("CloseManager");
+  Select(4);
+  Manage("ZMgrToolOssPutFromSelect");
+  EXPECT_THAT(Files::List(servers.DataPath("s3/m3/level_repo")), ElementsAre("4_v1.bytes", "5_v1.bytes"));
+
+  Manage("OnPushFromGalleryClicked");
+  Enter("2, 3");
+  StepFrames(2, 0.6f);
+  WaitForServer();
+  EXPECT_THAT(tool.Requests("/api/m3/level/data/save_game_pic"), SizeIs(2));
+  Manage("OnSaveOneGalleryClicked");
+  EXPECT_TRUE(Files::Exists("Temp/_Capture.jpg"));
+
+  Manage("OnForcePush");
+  Manage("ZMgrToolPullLastHistory");
+  EXPECT_EQ(LevelDataProxy::Get()->GetLevelLocalVersion(4).version, 1);
+  Manage("PullVersion");
+  Enter("2");
+  EXPECT_EQ(LevelDataProxy::Get()->GetLevelLocalVersion(4).version, 2);
+
+  Manage("LogBoard");
+  EXPECT_TRUE(Shows("Please input item id"));
+  Type("ItemId", "15");
+  Type("ItemId", "x");
+  Manage("LogBoard");
+  EXPECT_THAT(Files::ReadText(LEPathUtility::GetEditorRootPath() + "/log_board_has_15.csv"), StartsWith("1,(1)["));
+  Manage("ZMgrToolReSaveLevels");
+  EXPECT_TRUE(log.Contains("Compare level 5"));
+}
+
+TEST_F(LevelList, TheSeriesReplacementSkipsALevelThatDoesNotOpen) {
+  LevelRepository::SaveBinary(1062, FileOf(1));
+  LevelRepository::SaveBinary(1063, "damaged");
+  LevelDataProxy::Get()->AfterCopyForeign(1062, 1063);
+  const Task<> series = Window().RefreshForeignLevel();
+  ASSERT_TRUE(StepUntil([&] { return series.IsDone() && !PushedIds().empty(); }, 0.1f));
+  WaitForServer();
+  EXPECT_THAT(PushedIds(), ElementsAre(1062));
+  EXPECT_EQ(FlatBuffersHelp::DeserializeStep(FileOf(1062)), 25) << "the outside level 62 is the second sample";
+  EXPECT_EQ(FileOf(1063), "damaged");
+  EXPECT_THAT(TakeErrors(), Contains(HasSubstr("Level 1063 cannot be opened")));
+}
+
+}  // namespace
+}  // namespace Match3Editor
