@@ -67,6 +67,8 @@ TEST_F(ConfigDialog, TheLevelTypeChoosesTheFieldsAndClosingWithChangesAsks) {
   EXPECT_EQ(Level().config->levelType, 1);
 
   Press("Bar/Config", "Outer");
+  Hit(KeyCode::Return);
+  EXPECT_FALSE(IsShown("LEConfigMainPanel"));
   Answer("Outer/Close");
   EXPECT_FALSE(IsShown("Outer"));
 }
@@ -99,6 +101,10 @@ TEST_F(ConfigDialog, ANestedDialogChangesTheLevelOnlyWithTheOuterSave) {
   Choose("Inner/Extras/Choice", "Spawn 1");
   Click("Inner/Extras/Act");
   Click("Inner/stageWeights/Add");
+  for (const int32_t colour : {1, 2, 3, 4}) {
+    Click("Inner/stageWeightsRows/weights/Add");
+    Pick(colour);
+  }
   Testing::Screenshot().Save("editor_config_spawn");
   Click("Inner/spawnLimitsRows/Remove");
   ScrollDown("Inner");
@@ -118,7 +124,8 @@ TEST_F(ConfigDialog, ANestedDialogChangesTheLevelOnlyWithTheOuterSave) {
   const SpawnConfig& spawn = *Level().config->spawnConfigs[0];
   EXPECT_EQ(spawn.weights, (PairList{{1, 100}, {2, 100}, {90000, 10}}));
   EXPECT_TRUE(spawn.spawnLimits.empty());
-  EXPECT_EQ(spawn.stageWeights.size(), 1u);
+  ASSERT_EQ(spawn.stageWeights.size(), 1u);
+  EXPECT_EQ(*spawn.stageWeights[0]->weights, (PairList{{1, 100}, {2, 100}, {3, 100}, {4, 100}}));
   EXPECT_THAT(spawn.presetQueue->queue, ElementsAre(23));
 }
 

@@ -104,6 +104,7 @@ TEST_F(ProgressTool, WithoutAnAccountItShowsTheLocalFilesOnly) {
   Click("Lv7");
   EXPECT_EQ(TextOf("Curve/Title"), "stepOffset:1  targetStep:9");
   EXPECT_EQ(Get<RectTransform>("Curve/Fill").SizeDelta().y, 300);
+  EXPECT_THAT(Testing::Screenshot().At(RectOf("Curve/Fill").Center()), Testing::IsColor(Color::Red()));
   for (const char* button : {"Pull", "Push", "PullAll", "PushAll"}) EXPECT_FALSE(Get<Button>(button).Interactable());
   Enter("LevelId", "8");
   EXPECT_FALSE(IsShown("Curves/Curve"));
@@ -163,6 +164,7 @@ TEST_F(ProgressTool, PullAllKeepsAChangedLevelAndPullReplacesIt) {
   EXPECT_FALSE(IsShown("Lv40/Version"));
   EXPECT_FALSE(LvCfgListData::Instance().IsDifferent("2", *mine));
   Click("Lv3");
+  StepFrames(30, 0.1f);
   Testing::Screenshot().Save("progress_tool");
 
   Click("Lv2");
