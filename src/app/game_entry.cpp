@@ -19,6 +19,7 @@
 #include "platform/scene/time.h"
 #include "platform/vendor/audio/audio_emitter.h"
 #include "platform/vendor/console/debug_console.h"
+#include "script_api/audio_ext.h"
 #include "script_api/debug_helper.h"
 #include "script_api/scene/screen_adaptor.h"
 #include "services/models/ump_model.h"
@@ -130,6 +131,7 @@ void GameEntry::Start() {
   StartTools();
   audio_ = FindObjectOfType<AudioEmitter>();
   if (!audio_) throw NullReferenceError("The first scene has no AudioEmitter");
+  LumoKit::AudioExt::SetEmitter(audio_);
   TraceLoadingStep(R"({"step":0})");
   OpenGates();
   LaunchLog(Format("GameEntry.Start end cost={0:0.###}s", Now() - start));

@@ -1,5 +1,6 @@
 #include "app/registration.h"
 
+#include "animation/effects/effects_types.h"
 #include "animation/tween/tween_types.h"
 #include "app/scene_entry.h"
 #include "assets/assets_types.h"
@@ -19,6 +20,7 @@
 #include "platform/render/shader.h"
 #include "script_api/script_api_types.h"
 #include "services/services_types.h"
+#include "ui/ui_kit_types.h"
 
 namespace Match3 {
 
@@ -34,6 +36,8 @@ void RegisterAllTypes(TypeRegistry& types) {
   types.Include(Supports::RegisterServicesTypes);
   types.Include(Assets::RegisterAssetsTypes);
   types.Include(Animation::RegisterAnimationTweenTypes);
+  types.Include(LumoKit::UI::RegisterUiKitTypes);
+  types.Include(RegisterEffectsTypes);
   types.Include(ScriptApi::RegisterScriptApiTypes);
   types.Include(Mainland::RegisterFarmTypes);
   types.Include(Match3Editor::RegisterEditorShellTypes);

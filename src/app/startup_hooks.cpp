@@ -1,5 +1,6 @@
 #include "app/startup_hooks.h"
 
+#include "app/soft_restart/soft_restart_manager.h"
 #include "core/kit/applet.h"
 #include "core/kit/lumo_log.h"
 #include "core/kit/network_service.h"
@@ -8,6 +9,8 @@
 #include "farm/pelk_facade.h"
 #include "platform/base/clock.h"
 #include "platform/scene/application.h"
+#include "script_api/scene/debug_options.h"
+#include "script_api/vibration.h"
 #include "services/support.h"
 
 namespace Match3 {
@@ -33,7 +36,12 @@ void StartupHooks::Install() {
 void StartupHooks::SubsystemRegistration() { Stamp("SSR"); }
 void StartupHooks::AfterAssembliesLoaded() { Stamp("AAL"); }
 void StartupHooks::BeforeSplashScreen() { Stamp("BSS"); }
-void StartupHooks::AfterSceneLoad() { Stamp("ASL"); }
+
+void StartupHooks::AfterSceneLoad() {
+  Stamp("ASL");
+  DebugOptions::Install([] { SoftRestartManager::RequestDeveloper(); });
+  ::Lua::VibrationAndroid::InstallRecordingHelper();
+}
 
 void StartupHooks::BeforeSceneLoad() {
   Stamp("BSL");

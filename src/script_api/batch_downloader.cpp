@@ -35,21 +35,21 @@ class Workers {
     const auto place = threads_.emplace(threads_.end());
     *place = std::jthread([this, place, tasks = std::move(tasks), main = MainThread()](std::stop_token stop) {
       for (const Job& task : tasks) {
-        if (!stop.stop_requested()) CatchAndLog([&] { Run(task); });
+        if (!stop.stop_requested()) CatchAndLog([&] { Run(task, stop); });
       }
       main.Post([this, place] { threads_.erase(place); });
     });
   }
 
  private:
-  void Run(const Job& task) {
+  void Run(const Job& task, std::stop_token stop) {
     const std::string file = Paths::Absolute(task.SaveFile);
     if (!Claim(file)) return;
     const ScopeExit release = [&] {
       const std::lock_guard lock(mutex_);
       in_progress_.erase(file);
     };
-    if (!Files::Exists(file)) Report(Fetch(task), task);
+    if (!Files::Exists(file)) Report(Fetch(task, stop), task);
   }
 
   bool Claim(const std::string& file) {
@@ -57,9 +57,9 @@ class Workers {
     return in_progress_.insert(file).second;
   }
 
-  static bool Fetch(const Job& task) {
+  static bool Fetch(const Job& task, std::stop_token stop) {
     const std::string temporary = task.SaveFile + ".tmp";
-    if (NetworkService::Download(task.Url, temporary) != 0) return false;
+    if (NetworkService::Download(task.Url, temporary, [stop] { return stop.stop_requested(); }) != 0) return false;
     try {
       Files::Move(temporary, task.SaveFile);
       return true;

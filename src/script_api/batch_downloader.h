@@ -1,6 +1,6 @@
 // Fetches files one after another on a thread of its own. A file that is there already, or that another batch is
 // fetching, is skipped; one that fails is logged. A file appears under its name only when it is whole. Nothing reports
-// the end. When the world ends, a batch finishes the file that it is at and drops the rest.
+// the end. When the world ends, the batches are cancelled.
 #pragma once
 
 #include <memory>

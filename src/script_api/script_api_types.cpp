@@ -1,5 +1,6 @@
 #include "script_api/script_api_types.h"
 
+#include "animation/tween/tween_types.h"
 #include "core/kit/kit_types.h"
 #include "platform/motion/motion_types.h"
 #include "platform/net/net_types.h"
@@ -94,7 +95,6 @@ void DescribeDownloads(TypeRegistry& types) {
   types.Class<BatchDownloader>("Match3.BatchDownloader")
       .Constructor<BatchDownloader::Tasks>()
       .Static<&BatchDownloader::Download>("Download")
-      .StaticProperty<&ClassType<Pair>>("UrlFilePair")
       .Method<&BatchDownloader::StartDownload>("StartDownload");
   types.Class<Pair>("Match3.BatchDownloader.UrlFilePair")
       .Factory<[](std::string url, std::string file) { return std::make_shared<Pair>(Pair{url, file}); }>()
@@ -107,7 +107,10 @@ void DescribeDownloads(TypeRegistry& types) {
 void RegisterScriptApiTypes(TypeRegistry& types) {
   for (const auto below : {RegisterKitTypes, RegisterNetTypes, RegisterMotionTypes, RegisterDeviceTypes})
     types.Include(below);
+  types.Include(Match3::Animation::RegisterAnimationTweenTypes);
   types.Include(RegisterSetterTypes);
+  types.Include(RegisterAnalyticsTypes);
+  types.Include(RegisterAgentTypes);
   types.Include(RegisterProxyTypes);
   types.Include(RegisterComponentTypes);
   DescribeAudio(types);

@@ -11,6 +11,8 @@ void RegisterScriptApiTypes(Engine::TypeRegistry& types);
 
 // Its parts.
 void RegisterSetterTypes(Engine::TypeRegistry& types);
+void RegisterAnalyticsTypes(Engine::TypeRegistry& types);
+void RegisterAgentTypes(Engine::TypeRegistry& types);
 void RegisterProxyTypes(Engine::TypeRegistry& types);
 void RegisterComponentTypes(Engine::TypeRegistry& types);
 

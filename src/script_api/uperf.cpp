@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "animation/tween/utween.h"
 #include "platform/base/text.h"
 #include "platform/motion/clips/animator.h"
 #include "platform/motion/skeleton/skeleton_player.h"
@@ -31,6 +32,8 @@ constexpr int32_t Answer(bool yes) { return yes ? 1 : -1; }
 UPerf::Point PointOf(Vector3 point) { return {point.x, point.y}; }
 
 }  // namespace
+
+void UPerf::SetTweenBackend(int32_t backend) { Animation::UTween::SetTweenBackend(backend); }
 
 void UPerf::SetOrder(Transform& transform, int32_t order) {
   if (const auto group = transform.GetComponent<SortingGroup>()) group->SortingOrder = order;

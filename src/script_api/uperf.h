@@ -30,6 +30,9 @@ class UPerf {
  public:
   using Point = std::tuple<float, float>;
 
+  // 1 selects tween backend B, and any other number backend A.
+  static void SetTweenBackend(int32_t backend);
+
   static void SetPosition(Transform& transform, float x, float y, float z) { transform.SetPosition({x, y, z}); }
   static void SetLocalPosition(Transform& transform, float x, float y, float z) {
     transform.SetLocalPosition({x, y, z});

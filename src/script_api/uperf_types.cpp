@@ -35,6 +35,7 @@ auto OnParticles(SceneObject& object, Args... args) {
 void DescribeUPerf(TypeRegistry& types) {
   types.Class<UPerf>("Match3.UPerf")
       .Constructor<>()
+      .Static<&UPerf::SetTweenBackend>("SetTweenBackend")
       .Static<&UPerf::SetSizeDelta>("SetSizeDelta")
       .Static<&UPerf::SetPosition>("SetPosition")
       .Static<&UPerf::SetLocalPosition>("SetLocalPosition")

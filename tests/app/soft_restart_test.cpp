@@ -77,6 +77,20 @@ TEST_F(SoftRestartTest, ACallbackThatTheHostKeepsIsReleasedByForceBeforeTheThird
   EXPECT_EQ(LastRecord()["Success"], true);
 }
 
+TEST_F(SoftRestartTest, WidgetsThatOutliveTheScriptsLoseTheirListeners) {
+  StartGame();
+  RunInGame(R"(local UI, object = LumoKit.UI, Engine.SceneObject("Kept")
+    assert(TextEx == UI.TextEx and ImageEx == UI.ImageEx and MultiTextEx_t == typeof(UI.MultiTextEx))
+    object:AddComponent(UI.Button).onClick = nil
+    object:AddComponent(UI.ButtonEh).buttonEvent:AddListener(function() end)
+    object:AddComponent(UI.ButtonLongOrClick).onLongPress:AddListener(function() end)
+    object:AddComponent(UI.Events.DragEventHandler).onEvent:AddListener(function() end))");
+  Restart("bugfix");
+  EXPECT_THAT(Logged("waiting callbacks attempt="), ElementsAre());
+  EXPECT_EQ(RunInGame("return Engine.SceneObject.Find('Kept'):GetComponent(LumoKit.UI.ButtonEh).buttonEvent.Count"),
+            Value(0));
+}
+
 TEST_F(SoftRestartTest, TheHigherPriorityWinsWhileTheScriptsVeto) {
   Patch("Bootstrap/soft_restart", R"(return {
     CanRestart = function() return allowed, why end,

@@ -44,6 +44,11 @@ std::vector<char*> Pointers(std::vector<std::string>& strings) {
 
 ChildProcess::ChildProcess(std::vector<std::string> command, const ProcessOptions& options)
     : timeout_seconds_(options.timeout_seconds) {
+  // In a cross-compiled build, what is given by its path is one of our own programs and cannot run by itself.
+  if (const char* emulator = std::getenv("LUMO_EMULATOR"); emulator && command.front().starts_with('/')) {
+    const auto prefix = Text::Split(emulator, "|");
+    command.insert(command.begin(), prefix.begin(), prefix.end());
+  }
   int ends[2];
   if (pipe2(ends, O_CLOEXEC) != 0) throw IoError("cannot make a pipe");
   posix_spawn_file_actions_t actions;

@@ -20,10 +20,7 @@ class HotUpdateTest : public SystemTest {
     SystemTest::SetUp();
     const std::string content = CopyContent("source");
     WriteRevision(100);
-    ASSERT_EQ(RunProcess({Program("lumo-pack"), content, "--version", "100", "--ship", "--out",
-                          folder.Path("app/packages/Default")})
-                  .exit_code,
-              0);
+    Ship(content, "100");
     WriteRevision(105);
     Publish(content, "105");
   }

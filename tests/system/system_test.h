@@ -38,15 +38,22 @@ class SystemTest : public testing::Test {
     return folder.Path(name);
   }
 
+  // As the packed content of the folder "app", and as an update.
+  void Ship(const std::string& content, const std::string& version) const {
+    Pack(content, version, "app/packages/Default");
+  }
   void Publish(const std::string& content, const std::string& version) const {
-    const auto packed = RunProcess(
-        {Program("lumo-pack"), content, "--version", version, "--out", folder.Path("servers/cdn/ovk/android_0.1")});
-    ASSERT_EQ(packed.exit_code, 0) << packed.output;
+    Pack(content, version, "servers/cdn/ovk/android_0.1");
   }
 
   TempDir folder;
 
  private:
+  void Pack(const std::string& content, const std::string& version, std::string_view out) const {
+    const auto packed = RunProcess({Program("lumo-pack"), content, "--version", version, "--out", folder.Path(out)});
+    ASSERT_EQ(packed.exit_code, 0) << packed.output;
+  }
+
   ChildProcess servers_{{Program("lumo-servers"), "--data", folder.Path("servers")}};
 };
 

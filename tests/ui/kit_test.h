@@ -10,7 +10,7 @@ namespace Testing {
 
 class KitTest : public UiTest {
  protected:
-  KitTest() : UiTest({LumoKit::UI::RegisterUiKitTypes}) {
+  explicit KitTest(Engine::TypeRegistry::Registration types = LumoKit::UI::RegisterUiKitTypes) : UiTest({types}) {
     Engine::Screen::SetResolution(800, 600);
     RunLua(R"(
       UI, heard = LumoKit.UI, {}

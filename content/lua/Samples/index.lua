@@ -5,6 +5,9 @@
 -- `screen.ui` and `screen.world` are parents that are destroyed when the screen closes, `screen.camera` looks at the
 -- second, `screen.load(location, parent)` makes a copy of a template, and `screen.close()` is the Back button.
 return {
+  "widgets",
   "animation",
+  "effects",
+  "helpers",
   "editor",
 }

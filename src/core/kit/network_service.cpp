@@ -55,12 +55,13 @@ void NetworkService::Request(std::shared_ptr<WebRequest> request, HttpResult res
   StartCoroutine(Report(Deref(request, "the request").Send(), std::move(result)));
 }
 
-int32_t NetworkService::Download(const std::string& url, const std::string& filepath) {
+int32_t NetworkService::Download(const std::string& url, const std::string& filepath, std::function<bool()> cancelled) {
   LumoLog::DebugFormat("DownloadSync: {0} to {1}", url, filepath);
   try {
     const std::string folder = Paths::Directory(Paths::Absolute(filepath));
     if (!Files::DirectoryExists(folder)) throw FileNotFoundError("There is no folder " + folder);
-    const HttpResponse response = Fetch({.url = url, .download = std::make_shared<FileDownloadHandler>(filepath)});
+    const HttpResponse response =
+        Fetch({.url = url, .download = std::make_shared<FileDownloadHandler>(filepath)}, std::move(cancelled));
     if (!response.Ok()) LumoLog::Warning("DownloadSync failed: " + response.error);
     return DownloadCode(response);
   } catch (const Error& error) {

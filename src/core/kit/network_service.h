@@ -2,6 +2,8 @@
 // queueing: each call is one request, at once. Stopping all its tasks abandons their requests without a callback.
 #pragma once
 
+#include <functional>
+
 #include "core/kit/service_interfaces.h"
 #include "platform/scene/component.h"
 #include "platform/scene/task.h"
@@ -24,8 +26,8 @@ class NetworkService final : public Engine::Component, public ICoroutineService,
   void Request(std::shared_ptr<Engine::WebRequest> request, HttpResult result) override;
   int32_t DownloadSync(const std::string& url, const std::string& filepath) override { return Download(url, filepath); }
 
-  // DownloadSync for a worker thread that may outlast the service.
-  static int32_t Download(const std::string& url, const std::string& filepath);
+  // DownloadSync for a worker thread that may outlast the service. `cancelled` is asked at least once a second.
+  static int32_t Download(const std::string& url, const std::string& filepath, std::function<bool()> cancelled = {});
 };
 
 }  // namespace LumoKit

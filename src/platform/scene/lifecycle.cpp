@@ -35,7 +35,11 @@ void Lifecycle::Run(FrameCallback callback) {
     Component* component = listed[i].Get();
     if (component && component->running_ && component->started_) CatchAndLog([&] { (component->*method)(); });
   }
-  std::erase_if(listed, [bit = Component::Bit(callback)](Ref<Component> entry) {
+  Prune(callback);
+}
+
+void Lifecycle::Prune(FrameCallback callback) {
+  std::erase_if(listed_[static_cast<size_t>(callback)], [bit = Component::Bit(callback)](Ref<Component> entry) {
     Component* component = entry.Get();
     if (component && component->running_ && !(component->ignored_ & bit)) return false;
     if (component) component->listed_ &= ~bit;
@@ -56,6 +60,8 @@ void Lifecycle::DestroyDue() {
 }
 
 void Lifecycle::FreeDestroyed() {
+  // While time stands still no fixed step comes to do this.
+  if (HasDestroyed()) Prune(FrameCallback::FixedUpdate);
   // A destructor may destroy more.
   while (!destroyed_.empty()) std::exchange(destroyed_, {}).clear();
 }

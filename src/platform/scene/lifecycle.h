@@ -47,6 +47,8 @@ class Lifecycle {
     double due;
   };
 
+  void Prune(FrameCallback callback);
+
   std::vector<Ref<Component>> unstarted_;
   std::array<std::vector<Ref<Component>>, 3> listed_;
   std::vector<Ref<Component>> visiting_;

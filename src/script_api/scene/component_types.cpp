@@ -1,11 +1,22 @@
+#include "animation/tween/anim_remapper.h"
 #include "platform/reflect/describe.h"
 #include "platform/render/camera.h"
+#include "platform/render/material.h"
+#include "platform/render/sprite.h"
 #include "platform/render/sprite_renderer.h"
 #include "platform/ui/canvas.h"
 #include "script_api/debug_helper.h"
+#include "script_api/scene/animal_controll.h"
+#include "script_api/scene/curve_tween.h"
 #include "script_api/scene/debugging_cheat.h"
 #include "script_api/scene/dynamic_resolution.h"
+#include "script_api/scene/earth.h"
+#include "script_api/scene/open_hyperlinks.h"
 #include "script_api/scene/screen_adaptor.h"
+#include "script_api/scene/test_anim_remapper.h"
+#include "script_api/scene/ui_mesh_renderer.h"
+#include "script_api/scene/ui_outline_ex.h"
+#include "script_api/scene/video_preloader.h"
 #include "script_api/script_api_types.h"
 
 using namespace Engine;
@@ -70,11 +81,81 @@ void DescribeScreen(TypeRegistry& types) {
       .Static<&DynamicResolution::ResetScale>("ResetScale");
 }
 
+void DescribeVideo(TypeRegistry& types) {
+  types.Class<VideoPreloader, Component>("Match3.VideoPreloader")
+      .Static<&VideoPreloader::Preload>("Preload")
+      .Static<&VideoPreloader::PreloadLoop>("PreloadLoop")
+      .Static<&VideoPreloader::PlayOn>("PlayOn")
+      .Static<&VideoPreloader::PlayLoopOn>("PlayLoopOn")
+      .Static<&VideoPreloader::PlayOnWithCallback>("PlayOnWithCallback")
+      .Static<&VideoPreloader::PreloadSequence>("PreloadSequence")
+      .Static<&VideoPreloader::PlaySequenceOn>("PlaySequenceOn")
+      .Static<&VideoPreloader::StopSequence>("StopSequence")
+      .Static<&VideoPreloader::PrepareForOverwrite>("PrepareForOverwrite")
+      .Static<&VideoPreloader::Release>("Release")
+      .Static<[] { VideoPreloader::Stop(); }>("Stop")
+      .Static<[](const std::string& file) { VideoPreloader::Stop(file); }>("Stop");
+}
+
+void DescribeUi(TypeRegistry& types) {
+  types.Class<UIOutlineEx, MeshEffect>("Match3.UIOutlineEx")
+      .Field<&UIOutlineEx::OutlineColor>("OutlineColor")
+      .Field<&UIOutlineEx::OutlineWidth>("OutlineWidth")
+      .Method<&UIOutlineEx::Refresh>("_Refresh");
+  types.Class<UIMeshRenderer, MaskableGraphic>("Match3.UIMeshRenderer")
+      .Property<&UIMeshRenderer::Mesh, &UIMeshRenderer::SetMesh>("_mesh");
+  types.Class<OpenHyperlinks, UiComponent>("Match3.OpenHyperlinks")
+      .Requires<RichText>()
+      .Field<&OpenHyperlinks::richText>("richText")
+      .Field<&OpenHyperlinks::camera>("camera");
+}
+
+void DescribeSmallComponents(TypeRegistry& types) {
+  types.Class<Earth, Component>("Match3.Earth")
+      .Field<&Earth::root>("root")
+      .Field<&Earth::sprites>("sprites")
+      .Field<&Earth::_spriteRenderers>("_spriteRenderers")
+      .Field<&Earth::_template>("_template")
+      .Method<&Earth::GenerateEarth>("GenerateEarth");
+  types.Class<AnimalControll, Component>("Match3.AnimalControll")
+      .Field<&AnimalControll::Age>("Age")
+      .Field<&AnimalControll::BabyScale>("BabyScale")
+      .Field<&AnimalControll::AnimationsCount>("AnimationsCount")
+      .Field<&AnimalControll::extraEyesScale>("extraEyesScale")
+      .Field<&AnimalControll::eyeShapeChangingSpeed>("eyeShapeChangingSpeed")
+      .Field<&AnimalControll::creatureTransform>("creatureTransform")
+      .Field<&AnimalControll::creatureRenderer>("creatureRenderer")
+      .Field<&AnimalControll::material>("material")
+      .Field<&AnimalControll::Eye>("Eye")
+      .Field<&AnimalControll::headBone>("headBone")
+      .Field<&AnimalControll::youngLeftEye>("youngLeftEye")
+      .Field<&AnimalControll::youngRightEye>("youngRightEye")
+      .Field<&AnimalControll::oldLeftEye>("oldLeftEye")
+      .Field<&AnimalControll::oldRightEye>("oldRightEye")
+      .Field<&AnimalControll::creatureState>("creatureState")
+      .Field<&AnimalControll::eyeShape>("eyeShape")
+      .Field<&AnimalControll::Water>("Water")
+      .Method<&AnimalControll::SetGrowth>("SetGrowth")
+      .Method<&AnimalControll::SwitchEyeShape>("SwitchEyeShape")
+      .Method<&AnimalControll::SwitchAnimation>("SwitchAnimation")
+      .Method<&AnimalControll::FieldsFix>("FieldsFix");
+  types.Class<CurveTween, Component>("Match3.CurveTween").Field<&CurveTween::points>("points");
+  types.Class<TestAnimRemapper, Component>("Match3.TestAnimRemapper")
+      .Field<&TestAnimRemapper::flyAnimRemap>("flyAnimRemap")
+      .Field<&TestAnimRemapper::flyBegin>("flyBegin")
+      .Field<&TestAnimRemapper::flyEnd>("flyEnd")
+      .Method<[](TestAnimRemapper& test, SceneObject& clicked, Arguments) { test.OnGroupClick(clicked); }>(
+          "OnGroupClick");
+}
+
 }  // namespace
 
 void RegisterComponentTypes(TypeRegistry& types) {
   DescribeDebugging(types);
   DescribeScreen(types);
+  DescribeVideo(types);
+  DescribeUi(types);
+  DescribeSmallComponents(types);
 }
 
 }  // namespace ScriptApi

@@ -71,6 +71,36 @@ TEST_F(TextTest, LinesBreakWhereTheLanguageAllows) {
   EXPECT_EQ(text->Layout().Characters()[3].source.font->Name(), "Noto Sans");
 }
 
+TEST_F(TextTest, JustifiedLinesFillTheBoxAndAnyExtentCanBeAligned) {
+  const auto right_end_of = [&](int32_t index) { return text->Layout().BoundsOf(index).XMax(); };
+  text->SetJustification(TextJustification::Justified);
+  EXPECT_THAT(LinesOf("one two three incomprehensible a b"), ElementsAre("one two three ", "incomprehensible a ", "b"));
+  EXPECT_NEAR(right_end_of(12), 100, 0.01f);
+  text->SetText("a b");
+  EXPECT_LT(right_end_of(2), 0);
+  text->SetJustification(TextJustification::Flush);
+  EXPECT_NEAR(right_end_of(2), 100, 0.01f);
+
+  text->SetAlignment(TextAnchor::MiddleLeft);
+  text->SetAlignedExtent(TextExtent::Baseline);
+  EXPECT_NEAR(text->Layout().Lines()[0].baseline, 0, 0.01f);
+  text->SetAlignedExtent(TextExtent::Capitals);
+  const std::span<const Vertex> capital = Set("H\nH").Meshes[0].Vertices();
+  EXPECT_NEAR(capital[0].position.y, -capital[1].position.y, 1.5f);
+}
+
+TEST_F(TextTest, StyleFlagsChangeCaseSizeAndLines) {
+  text->SetFontStyle(FontStyle::SmallCaps);
+  EXPECT_THAT(LinesOf("Aé"), ElementsAre("AÉ"));
+  EXPECT_EQ(text->Layout().Characters()[1].size, 16);
+  text->SetFontStyle(FontStyle::LowerCase);
+  EXPECT_THAT(LinesOf("Aé"), ElementsAre("aé"));
+  text->SetFontStyle(FontStyle::Underline);
+  EXPECT_EQ(Set("x").Meshes[0].VertexCount(), 8);
+  text->SetFontStyle(FontStyle::Superscript);
+  EXPECT_GT(Set("x").Meshes[0].At(0).position.y, text->Layout().Lines()[0].baseline + 5);
+}
+
 TEST_F(TextTest, ArabicJoinsAndRunsRightToLeftRoundNumbers) {
   const TextInfo& info = Set("ببب 12 a中");
   const auto& placed = text->Layout().Characters();

@@ -12,12 +12,23 @@ namespace {
 constexpr int32_t kMostSimulatedSteps = 10'000;
 constexpr int32_t kMostParticles = 100'000;
 
+// Visits the systems on and below an object, without making a list of them, until `visit` answers false.
+template <class Visit>
+bool WalkSystems(const SceneObject& root, Visit visit) {
+  return root.Walk(false, [&](const SceneObject& object) {
+    return std::ranges::all_of(object.Components(), [&](const auto& component) {
+      auto* system = dynamic_cast<ParticleSystem*>(component.get());
+      return !system || visit(*system);
+    });
+  });
+}
+
 }  // namespace
 
 template <class Operation>
 void ParticleSystem::ForEach(bool with_children, Operation operation) {
   if (!with_children) return operation(*this);
-  for (const Ref<ParticleSystem> system : GetComponentsInChildren<ParticleSystem>()) operation(*system);
+  WalkSystems(GetObject(), [&](ParticleSystem& system) { return operation(system), true; });
 }
 
 void ParticleSystem::Restart() {
@@ -66,7 +77,7 @@ void ParticleSystem::Emit(int32_t count) {
 
 bool ParticleSystem::IsLive(bool with_children) const {
   if (!with_children) return HasWork();
-  return std::ranges::any_of(GetComponentsInChildren<ParticleSystem>(), [](auto system) { return system->HasWork(); });
+  return !WalkSystems(GetObject(), [](const ParticleSystem& system) { return !system.HasWork(); });
 }
 
 void ParticleSystem::OnEnable() {

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
+
+#include <unicode/uchar.h>
 
 #include "platform/render/fonts/text_breaks.h"
 
@@ -9,6 +12,12 @@ namespace Engine {
 namespace {
 
 constexpr float kTabEms = 1.5f;
+constexpr float kCapitalEms = 0.71f;
+constexpr float kSmallCapsScale = 0.8f;
+constexpr float kScriptScale = 0.5f;
+// In ems of the smaller size.
+constexpr float kSuperscriptRise = 0.8f;
+constexpr float kSubscriptRise = -0.25f;
 constexpr float kAutoSizeStep = 0.5f;
 // A box made exactly as wide as its text must not wrap because of rounding.
 constexpr float kSlack = 0.01f;
@@ -18,10 +27,42 @@ bool IsControl(char32_t code) { return code < 0x20 || code == 0x7F; }
 // These may hang over the end of a line.
 bool IsBlank(char32_t code) { return code == ' ' || IsControl(code); }
 
+CharacterStyle Scaled(CharacterStyle style, float factor) {
+  style.size_factor *= factor;
+  style.size_offset *= factor;
+  return style;
+}
+
+// The flags that change characters, sizes or lines, as if they were tags round the whole text.
+StyledText WithStyle(StyledText text, FontStyle style) {
+  using enum FontStyle;
+  for (CharacterStyle& own : text.styles) {
+    own.underline |= HasStyle(style, Underline);
+    own.strikethrough |= HasStyle(style, Strikethrough);
+    if (HasStyle(style, Superscript) || HasStyle(style, Subscript)) own = Scaled(own, kScriptScale);
+  }
+  const auto style_count = static_cast<int32_t>(text.styles.size());
+  if (HasStyle(style, SmallCaps)) {
+    for (int32_t i = 0; i < style_count; ++i) text.styles.push_back(Scaled(text.styles[i], kSmallCapsScale));
+  }
+  for (size_t i = 0; i < text.codes.size(); ++i) {
+    char32_t& code = text.codes[i];
+    if (HasStyle(style, UpperCase)) {
+      code = u_toupper(code);
+    } else if (HasStyle(style, LowerCase)) {
+      code = u_tolower(code);
+    } else if (HasStyle(style, SmallCaps) && u_islower(code)) {
+      code = u_toupper(code);
+      text.characters[i].style += style_count;
+    }
+  }
+  return text;
+}
+
 }  // namespace
 
 TextLayout::TextLayout(StyledText text, std::shared_ptr<Font> font, FontStyle style, TextDirection direction)
-    : text_(std::move(text)),
+    : text_(WithStyle(std::move(text), style)),
       font_(font ? std::move(font) : Font::Default()),
       shaped_(text_.codes.size()),
       paragraph_levels_(text_.codes.size()),
@@ -41,9 +82,9 @@ void TextLayout::ShapeParagraph(size_t first, size_t end, FontStyle style, TextD
   const std::span characters = std::span(shaped_).subspan(first, codes.size());
   for (size_t i = 0; i < codes.size(); ++i) {
     const CharacterStyle& own = text_.StyleAt(first + i);
-    const bool bold = own.bold || style == FontStyle::Bold || style == FontStyle::BoldAndItalic;
+    const bool bold = own.bold || HasStyle(style, FontStyle::Bold);
     characters[i].source = Font::Resolve(own.font ? own.font : font_, is_glyph(i) ? codes[i] : U' ', bold);
-    characters[i].slant = own.italic || style == FontStyle::Italic || style == FontStyle::BoldAndItalic;
+    characters[i].slant = own.italic || HasStyle(style, FontStyle::Italic);
     characters[i].level = levels[i];
   }
 
@@ -62,7 +103,11 @@ void TextLayout::ShapeParagraph(size_t first, size_t end, FontStyle style, TextD
     }
     face->Shape(codes, start, levels[start] % 2 == 1, std::span(shapes).subspan(start, next - start));
   }
-  for (size_t i = 0; i < codes.size(); ++i) characters[i].shape = shapes[i];
+  for (size_t i = 0; i < codes.size(); ++i) {
+    characters[i].shape = shapes[i];
+    if (HasStyle(style, FontStyle::Superscript)) characters[i].shape.offset_y += kSuperscriptRise;
+    if (HasStyle(style, FontStyle::Subscript)) characters[i].shape.offset_y += kSubscriptRise;
+  }
 }
 
 float TextLayout::AdvanceAt(size_t index, float size) const {
@@ -147,15 +192,36 @@ void TextLayout::Arrange(const TextFormat& format, Rect box) {
   while (format.overflow != TextOverflow::Overflow && lines_.size() > 1 && depth() > box.height + kSlack) {
     lines_.pop_back();
   }
-  const float top = box.y + box.height - (box.height - depth()) * AlignmentOnAxis(format.alignment, 1);
+  const float top = TopOfBlock(format, box);
   for (size_t number = 0; number < lines_.size(); ++number) {
     TextLine& line = lines_[number];
     const bool cut = line.width > box.width + kSlack || (number + 1 == lines_.size() && lines_.size() < all);
     if (cut && format.overflow == TextOverflow::Ellipsis) Elide(line, box.width);
+    const bool wrapped = number + 1 < all && text_.codes[line.end - 1] != '\n';
+    const bool fills = format.justification == TextJustification::Flush ||
+                       (format.justification == TextJustification::Justified && wrapped);
+    const float space_gain = fills && !cut ? Justify(line, box.width) : 0;
     line.left = box.x + (box.width - line.width) * AlignmentOnAxis(format.alignment, 0);
     line.baseline = top - line.baseline;
-    PlaceLine(static_cast<int32_t>(number));
+    PlaceLine(static_cast<int32_t>(number), space_gain);
   }
+}
+
+float TextLayout::TopOfBlock(const TextFormat& format, Rect box) const {
+  // Both are measured down from the top of the block.
+  float from = 0, to = lines_.back().baseline + lines_.back().descent;
+  if (format.aligned_extent != TextExtent::Lines) {
+    from = lines_.front().baseline - (format.aligned_extent == TextExtent::Baseline ? 0 : kCapitalEms * used_size_);
+    to = (format.aligned_extent == TextExtent::Letters ? lines_.back() : lines_.front()).baseline;
+  }
+  return box.y + box.height + from - (box.height - (to - from)) * AlignmentOnAxis(format.alignment, 1);
+}
+
+float TextLayout::Justify(TextLine& line, float width) const {
+  auto codes = std::u32string_view(text_.codes).substr(line.first, line.end - line.first);
+  while (!codes.empty() && IsBlank(codes.back())) codes.remove_suffix(1);
+  const auto spaces = std::ranges::count(codes, U' ');
+  return spaces > 0 ? (width - std::exchange(line.width, width)) / spaces : 0;
 }
 
 // The last character that is kept becomes the ellipsis, so there is still at most one quad for each character.
@@ -175,7 +241,7 @@ void TextLayout::Elide(TextLine& line, float width) {
   line.width = used + dots_width(last);
 }
 
-void TextLayout::PlaceLine(int32_t number) {
+void TextLayout::PlaceLine(int32_t number, float space_gain) {
   const TextLine& line = lines_[number];
   if (line.first == line.end) return;
   const std::span characters = std::span(characters_).subspan(line.first, line.end - line.first);
@@ -188,8 +254,8 @@ void TextLayout::PlaceLine(int32_t number) {
   for (int32_t index = line.first; PlacedCharacter & character : characters) {
     character.shown = true;
     character.line = number;
-    character.size = text_.StyleAt(index++).SizeFor(used_size_);
-    character.advance = character.shape.advance * character.size;
+    character.size = text_.StyleAt(index).SizeFor(used_size_);
+    character.advance = character.shape.advance * character.size + (text_.codes[index++] == ' ' ? space_gain : 0);
     total += character.advance;
     levels.push_back(character.level);
   }

@@ -18,6 +18,8 @@ struct TextFormat {
   float size = 14;
   float line_spacing = 1;  // A factor on the font's line height.
   TextAnchor alignment = TextAnchor::UpperLeft;
+  TextJustification justification = TextJustification::None;
+  TextExtent aligned_extent = TextExtent::Lines;
   bool wrap = true;
   TextOverflow overflow = TextOverflow::Overflow;
   // Takes, in place of `size`, the largest size in this range at which the text fits without splitting a word.
@@ -89,7 +91,10 @@ class TextLayout {
   Block BreakLines(const TextFormat& format, float size, float width) const;
   float FittingSize(const TextFormat& format, Vector2 room) const;
   void Elide(TextLine& line, float width);
-  void PlaceLine(int32_t number);
+  float TopOfBlock(const TextFormat& format, Rect box) const;
+  // Widens the line to `width`, and gives what each of its spaces gains.
+  float Justify(TextLine& line, float width) const;
+  void PlaceLine(int32_t number, float space_gain);
 
   StyledText text_;
   std::shared_ptr<Font> font_;

@@ -28,6 +28,10 @@ class TextGraphic : public MaskableGraphic, public LayoutSource {
   void SetFontSize(float size) { SetFormat(format_.size, size); }
   TextAnchor Alignment() const { return format_.alignment; }
   void SetAlignment(TextAnchor alignment) { SetFormat(format_.alignment, alignment); }
+  TextJustification Justification() const { return format_.justification; }
+  void SetJustification(TextJustification justification) { SetFormat(format_.justification, justification); }
+  TextExtent AlignedExtent() const { return format_.aligned_extent; }
+  void SetAlignedExtent(TextExtent extent) { SetFormat(format_.aligned_extent, extent); }
   // A factor on the font's line height.
   float LineSpacing() const { return format_.line_spacing; }
   void SetLineSpacing(float spacing) { SetFormat(format_.line_spacing, spacing); }

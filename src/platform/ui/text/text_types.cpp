@@ -11,6 +11,8 @@ namespace Engine {
 
 void RegisterTextTypes(TypeRegistry& types) {
   types.Enum<FontStyle>("Engine.FontStyle");
+  types.Enum<TextJustification>("Engine.TextJustification");
+  types.Enum<TextExtent>("Engine.TextExtent");
   types.Enum<TextAnchor>("Engine.TextAnchor");
   types.Enum<TextOverflow>("Engine.TextOverflow");
   types.Class<Font, Asset>("Engine.Font")
@@ -33,6 +35,8 @@ void RegisterTextTypes(TypeRegistry& types) {
       .Property<&TextGraphic::FontStyle, &TextGraphic::SetFontStyle>("FontStyle")
       .Property<&TextGraphic::SupportRichText, &TextGraphic::SetSupportRichText>("SupportRichText")
       .Property<&TextGraphic::Alignment, &TextGraphic::SetAlignment>("Alignment")
+      .Property<&TextGraphic::Justification, &TextGraphic::SetJustification>("Justification")
+      .Property<&TextGraphic::AlignedExtent, &TextGraphic::SetAlignedExtent>("AlignedExtent")
       .Property<&TextGraphic::LineSpacing, &TextGraphic::SetLineSpacing>("LineSpacing")
       .Property<&TextGraphic::WordWrap, &TextGraphic::SetWordWrap>("WordWrap")
       .Property<&TextGraphic::Overflow, &TextGraphic::SetOverflow>("Overflow")

@@ -1,0 +1,21 @@
+// Opens the web address of the link that is clicked in a rich text, and reports the event "linkClick". Any other kind
+// of link could start a local program: it is a warning, and is neither opened nor reported.
+#pragma once
+
+#include "platform/ui/events/event_handlers.h"
+#include "platform/ui/text/rich_text.h"
+
+namespace Match3 {
+
+class OpenHyperlinks : public Engine::UiComponent, public Engine::PointerClickHandler {
+ public:
+  void OnPointerClick(const Engine::PointerEvent& event) override;
+
+  Engine::Ref<Engine::RichText> richText;  // Without one, that of this object.
+  Engine::Ref<Engine::Camera> camera;      // That of the object "UISystem", if there is one.
+
+ protected:
+  void Start() override;
+};
+
+}  // namespace Match3

@@ -1,0 +1,35 @@
+#include <gmock/gmock.h>
+
+#include "platform/vendor/audio/sound_output.h"
+#include "platform/vendor/console/debug_console.h"
+#include "tests/support/app/app_test.h"
+
+namespace {
+
+using namespace Engine;
+using HelpersSampleTest = Testing::AppTest;
+
+TEST_F(HelpersSampleTest, EveryControlWorksInTheLaunchedGame) {
+  SoundOutput::Shared().SetDevice(nullptr);
+  StartGame();
+  Click("Samples/helpers");
+  StepFrames(3);
+  EXPECT_TRUE(RunInGame("return LumoKit.AudioExt.Valid and LumoKit.VibrationExt.HasVibrator()").AsBool());
+  for (const char* control :
+       {"StopVideo", "Replay", "Glass", "Wood", "Music", "Volume", "StopMusic", "Vibrate", "Trace"})
+    Click(control);
+  EXPECT_THAT(TextOf("Status"), testing::StartsWith(R"(Sent {"eventName":"sample_tap","volume":0.5)"));
+  EXPECT_FALSE(log.Contains("sound bank"));
+
+  const Vector2 middle = RectOf("Star").Center();
+  Drag("Star", {60, 0});
+  EXPECT_NEAR(RectOf("Star").Center().x, middle.x + 60, 1);
+  Click("Console");
+  StepFrames(2);
+  Click("DeveloperSoftRestart/Value");
+  EXPECT_FALSE(DebugConsole::IsPanelVisible());
+  FinishRestart();
+  EXPECT_EQ(DebugConsole::Options().size(), 7);
+}
+
+}  // namespace
