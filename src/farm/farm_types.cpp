@@ -1,6 +1,7 @@
 #include "farm/farm_types.h"
 
 #include "animation/timeline/timeline_types.h"
+#include "farm/costumes/figures.h"
 #include "farm/drag_zoom_limit.h"
 #include "farm/pelk_clickable.h"
 #include "farm/pelk_facade.h"
@@ -22,7 +23,11 @@ void RegisterFacade(TypeRegistry& types) {
       .Method<&PelkFacade::DelTimeline>("DelTimeline")
       .Method<&PelkFacade::CreateScope>("CreateScope")
       .Method<&PelkFacade::RaycastClickable>("RaycastClickable")
-      .Method<&PelkFacade::RaycastContainerClickable>("RaycastContainerClickable");
+      .Method<&PelkFacade::RaycastContainerClickable>("RaycastContainerClickable")
+      .Property<&PelkFacade::CostumeInfoManager>("CostumeInfoManager")
+      .Method<&PelkFacade::RegisterFigure>("RegisterFigure")
+      .Method<&PelkFacade::UnregisterFigure>("UnregisterFigure")
+      .Method<&PelkFacade::ChangeCostumes>("ChangeCostumes");
   types.Class<PelkClickableBase, Component>("Match3.Mainland.PelkClickableBase")
       .Field<&PelkClickableBase::Scope>("Scope")
       .Transient()
@@ -46,6 +51,12 @@ void RegisterFacade(TypeRegistry& types) {
 void RegisterFarmTypes(TypeRegistry& types) {
   types.Include(Timeline::RegisterTimelineTypes);
   RegisterFacade(types);
+  RegisterStepTypes(types);
+  RegisterMaterialTypes(types);
+  RegisterMapTypes(types);
+  RegisterFarmerTypes(types);
+  RegisterCostumeTypes(types);
+  RegisterToolTypes(types);
 }
 
 }  // namespace Match3::Mainland

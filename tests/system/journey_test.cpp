@@ -25,9 +25,11 @@ TEST_F(JourneyTest, FromTheColdStartThroughAHotUpdateToTheEditorsAiBatch) {
                                            "web.build_opener(web.ProxyHandler({})).open(sys.argv[1]).read()\n");
   ASSERT_EQ(chmod(browser.c_str(), 0700), 0);
 
+  // Unloaded with the window, the graphics driver would leave its own globals behind as leaks with no name.
+  const std::string keep_driver = "LD_PRELOAD=/usr/$LIB/dri/swrast_dri.so";
   const VirtualDisplay desk(1280, 720);
   const auto result = RunProcess(Lumo({"--content", folder.Path("app"), "--screenshot", BuildPath("journey.png")}),
-                                 {.environment = {"BROWSER=" + browser, "SDL_AUDIODRIVER=dummy"},
+                                 {.environment = {"BROWSER=" + browser, "SDL_AUDIODRIVER=dummy", keep_driver},
                                   .directory = folder.Path(),
                                   .timeout_seconds = 600});
   ASSERT_THAT(result, EndedCleanly());

@@ -3,17 +3,9 @@
 
 from pathlib import Path
 
-from drawing import Picture, circle, rounded_box, stroke
+from drawing import circle, draw, rounded_box, stroke
 
 WHITE, RED, BLUE, GOLD, WOOD = (255, 255, 255), (226, 78, 70), (62, 124, 222), (250, 190, 50), (150, 104, 66)
-
-
-def draw(width, height, *layers):
-    picture = Picture(width, height)
-    for shape, color in layers:
-        picture.fill(shape, color)
-    return picture
-
 
 PICTURES = {
     "tile": draw(90, 90, (rounded_box(2, 2, 86, 86, 20), WHITE)),

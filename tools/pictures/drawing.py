@@ -61,3 +61,10 @@ class Picture:
         header = struct.pack(">IIBBBBB", self.width, self.height, 8, 6, 0, 0, 0)
         chunks = chunk(b"IHDR", header) + chunk(b"IDAT", zlib.compress(lines, 9)) + chunk(b"IEND", b"")
         path.write_bytes(b"\x89PNG\r\n\x1a\n" + chunks)
+
+
+def draw(width, height, *layers):
+    picture = Picture(width, height)
+    for shape, color in layers:
+        picture.fill(shape, color)
+    return picture

@@ -4,32 +4,14 @@
 import math
 import struct
 import tempfile
-import wave
 from pathlib import Path
 
 from drawing import Picture, circle, rounded_box, stroke
+from sounds import RATE, save_sound, tune
 
 CONTENT = Path(__file__).resolve().parents[2] / "content"
-RATE = 11025
 WIDTH, HEIGHT, FPS = 160, 90, 12
 NIGHT, DAY, GRASS, SUN = (40, 50, 110), (150, 205, 245), (90, 170, 80), (255, 214, 92)
-
-
-def tune(pitches, seconds_each):
-    """Plucked notes as 16-bit mono samples."""
-    count = int(RATE * seconds_each)
-    levels = [
-        9000 * min(1, i / 40) * (1 - i / count) ** 2 * math.sin(2 * math.pi * pitch * i / RATE)
-        for pitch in pitches
-        for i in range(count)
-    ]
-    return struct.pack(f"<{len(levels)}h", *map(int, levels))
-
-
-def save_sound(path, samples):
-    with wave.open(str(path), "wb") as file:
-        file.setparams((1, 2, RATE, 0, "NONE", ""))
-        file.writeframes(samples)
 
 
 def frame(sky, sun_y):

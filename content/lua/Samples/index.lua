@@ -7,6 +7,7 @@
 return {
   "widgets",
   "animation",
+  "farm",
   "effects",
   "helpers",
   "editor",

@@ -7,6 +7,12 @@ namespace Timeline {
 
 using namespace Engine;
 
+Ref<SceneObject> AsSceneObject(Ref<Object> target) {
+  const auto object = target.As<SceneObject>();
+  if (target && !object) throw InvalidCastError(target.ToString() + " is no scene object");
+  return object;
+}
+
 void TlDelay::Step(float delta_time) {
   _timer += delta_time;
   if (_timer >= _delay) Stop();
@@ -32,9 +38,7 @@ void TlDelayWrap::Skip() {
   TlNode::Skip();
 }
 
-TlActive::TlActive(bool active, Ref<Object> target) : _target(target.As<SceneObject>()), _active(active) {
-  if (target && !_target) throw InvalidCastError(target->ToString() + " is no scene object");
-}
+TlActive::TlActive(bool active, Ref<Object> target) : _target(AsSceneObject(target)), _active(active) {}
 
 void TlActive::Step(float) {
   if (IsOver()) return;

@@ -17,6 +17,9 @@ class SceneObject;
 
 namespace Timeline {
 
+// A node's target. A missing one stays so; one of another kind is an InvalidCastError.
+Engine::Ref<Engine::SceneObject> AsSceneObject(Engine::Ref<Engine::Object> target);
+
 // Ends when its time reaches the delay.
 class TlDelay : public TlNode {
  public:

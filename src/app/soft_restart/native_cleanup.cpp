@@ -7,6 +7,8 @@
 #include "core/lua/bridges/mono_bridge.h"
 #include "core/lua/bridges/physic2d_bridge.h"
 #include "core/lua/lua_plugin.h"
+#include "farm/farmers/pelk_path.h"
+#include "farm/map/pelk_area.h"
 #include "platform/motion/tween/tween_engine.h"
 #include "platform/reflect/convert.h"
 #include "platform/scene/scene_manager.h"
@@ -65,6 +67,15 @@ void ClearLuaOwnedEngineEvents(const SceneObject& root) {
   }
 }
 
+void ClearMainlandRuntimeCallbacks() {
+  for (const auto area : FindObjectsOfType<Mainland::PelkArea>(true)) {
+    area->OnArriveNewPoint.Clear();
+    area->OnHarvestCrop.Clear();
+  }
+  for (const auto path : FindObjectsOfType<Mainland::PelkPath>(true)) path->Area = nullptr;
+  for (const auto crop : FindObjectsOfType<Mainland::PelkCrop>(true)) crop->Area = nullptr;
+}
+
 // Tweens may have been started since all of them were killed, by a script that heard of the reset.
 void StopLuaOwnedTweens(const SceneObject& root) {
   for (TweenEngine* engine : {&TweenEngine::A(), &TweenEngine::B()}) {
@@ -117,6 +128,7 @@ void RunNativeCleanup(SoftRestartReason reason) {
   for (const Ref<SceneObject> root : SceneManager::RootObjects()) {
     if (root && !ShouldSkipLoadedCallbackCleanup(*root)) ClearLuaOwnedEngineEvents(*root);
   }
+  ClearMainlandRuntimeCallbacks();
   DetachLuaBridges<MonoBridge, GestureBridge, Physic2dBridge>();
   DestroyLuaOwnedObjects();
   RestartHooks::DropLuaRoots();

@@ -62,12 +62,14 @@ void WebClient::Step() {
 void WebClient::WaitForTraffic(double seconds) {
   if (!IsBusy()) return;
   BeginWaiting();
+  // A local file or a bad address has its result already, and no socket will announce it.
+  if (std::ranges::any_of(running_, [](const Running& running) { return HasEnded(*running.transfer); })) return;
   curl_multi_poll(multi_, nullptr, 0, static_cast<int>(seconds * 1000), nullptr);
 }
 
 void WebClient::BeginWaiting() {
   for (const Running& running : running_) {
-    if (running.transfer->Handle()) continue;
+    if (running.transfer->Handle() || HasEnded(*running.transfer)) continue;
     if (CURL* handle = running.transfer->Begin()) {
       curl_easy_setopt(handle, CURLOPT_PRIVATE, running.transfer.get());
       curl_multi_add_handle(multi_, handle);

@@ -17,6 +17,8 @@ class Callable : public std::enable_shared_from_this<Callable> {
   virtual const void* Identity() const = 0;
   // What a host delegate of this signature keeps. A script environment counts these, and can take them away.
   virtual std::shared_ptr<Callable> AsCallback(const std::type_info& /*signature*/) { return shared_from_this(); }
+  // True once it has been taken away, so that a call would only raise an error.
+  virtual bool IsReleased() const { return false; }
 
   // The typed call is CallFunction, in convert.h.
   std::vector<Value> Call(std::span<const Value> arguments) {

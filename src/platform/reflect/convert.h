@@ -414,6 +414,7 @@ struct Convert<Delegate<R(Args...)>> : Detail::ConvertBasic<TypeKind::Function> 
   struct ToScript final : Host::Body {
     explicit ToScript(std::shared_ptr<Callable> callback)
         : Host::Body({callback->Identity()}), function(std::move(callback)) {}
+    bool Expired() const override { return function->IsReleased(); }
     R Call(Args... args) override { return CallFunction<R>(*function, std::forward<Args>(args)...); }
     const std::shared_ptr<Callable> function;
   };

@@ -3,10 +3,17 @@
 #include "platform/render/gl/gl_context.h"
 
 namespace Engine {
+namespace {
 
-std::string GraphicsDevice::Name() {
-  const GLubyte* name = GlContext::Exists() ? glGetString(GL_RENDERER) : nullptr;
-  return name ? reinterpret_cast<const char*>(name) : "";
+std::string DriverText(GLenum which) {
+  const GLubyte* text = GlContext::Exists() ? glGetString(which) : nullptr;
+  return text ? reinterpret_cast<const char*>(text) : "";
 }
+
+}  // namespace
+
+std::string GraphicsDevice::Name() { return DriverText(GL_RENDERER); }
+
+std::string GraphicsDevice::Vendor() { return DriverText(GL_VENDOR); }
 
 }  // namespace Engine

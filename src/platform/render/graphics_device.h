@@ -7,8 +7,9 @@ namespace Engine {
 
 class GraphicsDevice {
  public:
-  // As its driver gives it; empty until something has been drawn or a window has been opened.
+  // As its driver gives them; empty until something has been drawn or a window has been opened.
   static std::string Name();
+  static std::string Vendor();
 };
 
 }  // namespace Engine

@@ -1,6 +1,7 @@
 #include "platform/scene/lifecycle.h"
 
 #include "platform/scene/scene_object.h"
+#include "platform/scene/task_scheduler.h"
 #include "platform/scene/time.h"
 
 namespace Engine {
@@ -62,8 +63,12 @@ void Lifecycle::DestroyDue() {
 void Lifecycle::FreeDestroyed() {
   // While time stands still no fixed step comes to do this.
   if (HasDestroyed()) Prune(FrameCallback::FixedUpdate);
-  // A destructor may destroy more.
-  while (!destroyed_.empty()) std::exchange(destroyed_, {}).clear();
+  // A destructor, or the clean-up of a task, may destroy more.
+  while (HasDestroyed()) {
+    const auto batch = std::exchange(destroyed_, {});
+    // Tasks go before the memory of their owners does, since their clean-up may touch it.
+    World::Get<TaskScheduler>().StopOrphans();
+  }
 }
 
 }  // namespace Engine

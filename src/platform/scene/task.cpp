@@ -35,10 +35,20 @@ void TaskState::Stop() {
 
 void TaskState::Drop() {
   const auto self = shared_from_this();
-  // The child goes first: it may refer to this task's locals.
-  if (const auto child = std::move(owned_child_)) child->Stop();
+  // The child goes first: it may refer to this task's locals. If it is executing, it runs on to its next wait, and
+  // comes back here when it has gone.
+  if (auto child = std::move(owned_child_)) {
+    child->Stop();
+    if (child->frame_ && std::ranges::count(child->waiters_, self) > 0) {
+      owned_child_ = std::move(child);
+      return;
+    }
+  }
   DestroyFrame();
-  for (const auto& waiter : std::exchange(waiters_, {})) waiter->Stop();
+  for (const auto& waiter : std::exchange(waiters_, {})) {
+    const bool put_off = waiter->status_ == TaskStatus::Stopped && waiter->owned_child_ == self;
+    put_off ? waiter->Drop() : waiter->Stop();
+  }
 }
 
 void TaskState::DestroyFrame() {

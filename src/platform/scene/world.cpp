@@ -91,8 +91,6 @@ void World::RunFrame() {
   loop.Run(Phase::Render);
   tasks.Resume(ResumePoint::EndOfFrame);
   components.DestroyDue();
-  // Tasks go before the memory of their owners does, since their clean-up may touch it.
-  if (components.HasDestroyed()) tasks.StopOrphans();
   components.FreeDestroyed();
   tasks.ReportFailures();
 }

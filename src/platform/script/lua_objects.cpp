@@ -210,7 +210,7 @@ void PushObject(lua_State* lua, const Value& object) {
   const auto key = static_cast<lua_Integer>(reinterpret_cast<uintptr_t>(object.RawAddress()) +
                                             reinterpret_cast<uintptr_t>(object.GetType()) * 0x9E3779B97F4A7C15);
   lua_rawgeti(lua, LUA_REGISTRYINDEX, LuaState::Of(lua).objects);
-  const Box* known = lua_rawgeti(lua, -1, key) != LUA_TNIL ? Box::Of(lua, -1) : nullptr;
+  const Box* known = lua_rawgeti(lua, -1, key) != LUA_TNIL ? Box::At(lua, -1) : nullptr;
   if (!known || known->value.RawAddress() != object.RawAddress() || known->value.GetType() != object.GetType() ||
       known->value.Guard() != object.Guard() || (object.Owner() && !known->value.Owner())) {
     lua_pop(lua, 1);

@@ -21,8 +21,12 @@ struct ProtectedWork {
   std::exception_ptr error;
 };
 
+// Handed over here and not on the stack, since debug.getinfo lets a script find RunProtected and call it.
+constinit ProtectedWork* next_work = nullptr;
+
 int RunProtected(lua_State* lua) {
-  auto& call = *static_cast<ProtectedWork*>(lua_touserdata(lua, 1));
+  if (!next_work) return luaL_error(lua, "this function belongs to the host");
+  ProtectedWork& call = *std::exchange(next_work, nullptr);
   lua_settop(lua, 0);
   try {
     call.work(lua);
@@ -80,8 +84,11 @@ void LuaState::Protect(const std::function<void(lua_State*)>& work) {
   ProtectedWork call{work};
   lua_pushcfunction(lua, AddTraceback);
   lua_pushcfunction(lua, RunProtected);
-  lua_pushlightuserdata(lua, &call);
-  if (lua_pcall(lua, 1, 0, guard.Top() + 1) != LUA_OK) ThrowScriptError(lua);
+  // A script's hook may run between here and RunProtected, and call the host.
+  ProtectedWork* const outer = std::exchange(next_work, &call);
+  const int status = lua_pcall(lua, 0, 0, guard.Top() + 1);
+  next_work = outer;
+  if (status != LUA_OK) ThrowScriptError(lua);
   if (call.error) std::rethrow_exception(call.error);
 }
 

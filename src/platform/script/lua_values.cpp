@@ -21,7 +21,7 @@ std::string CallChain(lua_State* lua) {
 }
 
 int CallHostFunction(lua_State* lua) {
-  const auto function = Box::Of(lua, lua_upvalueindex(1))->value.AsFunction();
+  const auto function = Box::At(lua, lua_upvalueindex(1))->value.AsFunction();
   StackResults results(lua);
   function->Invoke(StackArguments(lua, 1), &results);
   return results.Count();
@@ -39,7 +39,7 @@ Value ReadFunction(lua_State* lua, int index) {
   }
   const StackGuard guard(lua);
   lua_getupvalue(lua, index, 1);
-  return Box::Of(lua, -1)->value;
+  return Box::At(lua, -1)->value;
 }
 
 // A class stands for its type object.

@@ -12,12 +12,11 @@ namespace Engine {
 struct Box {
   static constexpr uint64_t kMark = 0x4C756D6F'486F7374;
 
-  // `index` holds a full userdata.
-  static Box* Of(lua_State* lua, int index) {
+  // Null for any other value; a light userdata has the length 0.
+  static Box* At(lua_State* lua, int index) {
     Box* box = static_cast<Box*>(lua_touserdata(lua, index));
-    return lua_rawlen(lua, index) == sizeof(Box) && box->mark == kMark ? box : nullptr;
+    return box && lua_rawlen(lua, index) == sizeof(Box) && box->mark == kMark ? box : nullptr;
   }
-  static Box* At(lua_State* lua, int index) { return lua_type(lua, index) == LUA_TUSERDATA ? Of(lua, index) : nullptr; }
 
   uint64_t mark = kMark;
   Value value;
@@ -87,13 +86,16 @@ class StackArguments {
     ReadMany(lua, first);
     return;
   }
-  for (int index = first, i = 0; index <= top; ++index, ++i, floats >>= 1) {
+  int i = 0;
+  // The first is mostly a host object, and asking for its address says so sooner than asking for its type.
+  if (const Box* box = count_ > 0 && !(floats & 1) ? Box::At(lua, first) : nullptr) few_pointers_[i++] = &box->value;
+  for (int index = first + i; index <= top; ++index, ++i) {
     Value* const place = &storage_.values[i];
     const int type = lua_type(lua, index);
     if (type == LUA_TNUMBER) {
-      few_pointers_[i] = floats & 1 || !lua_isinteger(lua, index) ? new (place) Value(lua_tonumber(lua, index))
-                                                                  : new (place) Value(lua_tointeger(lua, index));
-    } else if (const Box* box = type == LUA_TUSERDATA ? Box::Of(lua, index) : nullptr) {
+      few_pointers_[i] = floats >> i & 1 || !lua_isinteger(lua, index) ? new (place) Value(lua_tonumber(lua, index))
+                                                                       : new (place) Value(lua_tointeger(lua, index));
+    } else if (const Box* box = type == LUA_TUSERDATA ? Box::At(lua, index) : nullptr) {
       few_pointers_[i] = &box->value;
     } else {
       few_pointers_[i] = new (place) Value(ReadValue(lua, index));

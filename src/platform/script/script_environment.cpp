@@ -23,6 +23,9 @@ constexpr std::string_view kCloseBackDoors = R"(
   debug.getregistry, debug.setlocal, debug.debug, package.loadlib = nil
   debug.getmetatable = getmetatable
   _G.load = function(chunk, name, _, ...) return load(chunk, name, "t", ...) end
+  local loadfile, assert = loadfile, assert
+  _G.loadfile = function(path, _, ...) return loadfile(path, "t", ...) end
+  _G.dofile = function(path) return assert(loadfile(path, "t"))() end
   for i = #package.searchers, 2, -1 do package.searchers[i] = nil end
 )";
 

@@ -1,5 +1,6 @@
-// What the SDK is told about graphics. But for the name they describe the renderer, which asks every driver for OpenGL
-// ES 3.0 and uses nothing beyond it; asking the driver itself would start it in a run that draws nothing.
+// What the SDK is told about graphics. But for the name and the vendor they describe the renderer, which asks every
+// driver for OpenGL ES 3.0 and uses nothing beyond it; asking the driver itself would start it in a run that draws
+// nothing.
 #pragma once
 
 #include "platform/base/json.h"
@@ -15,7 +16,9 @@ inline Engine::Json GraphicsProperties() {
 }
 
 inline Engine::Json GraphicsDeviceFacts() {
-  return {{"name", Engine::GraphicsDevice::Name()}, {"version", "OpenGL ES 3.0"}};
+  return {{"name", Engine::GraphicsDevice::Name()},
+          {"vendor", Engine::GraphicsDevice::Vendor()},
+          {"version", "OpenGL ES 3.0"}};
 }
 
 }  // namespace brisvanegame

@@ -117,6 +117,7 @@ void DescribeRecords(TypeRegistry& types) {
 
 void DescribeFacades(TypeRegistry& types) {
   DescribeFacade<KQSdk>(types, "KQSdk")
+      .Field<&KQSdk::ALL_NOINCLUDE_ADJUST>("ALL_NOINCLUDE_ADJUST")
       .Property<&KQSdk::Environment>("Environment")
       .Method<&KQSdk::Install>("Install")
       .Method<&KQSdk::startGameServer>("startGameServer")

@@ -1,6 +1,7 @@
 #include "platform/net/web_request.h"
 
 #include "platform/net/net_types.h"
+#include "platform/net/web_client.h"
 #include "platform/scene/waits.h"
 #include "tests/support/scene/scene_test.h"
 #include "tools/servers/local_servers.h"
@@ -60,6 +61,13 @@ TEST_F(WebRequests, LocalFilesAndBadAddressesEndInALaterFrameToo) {
   const auto from_a_reply = WebRequest::Get("file://" + path);
   from_a_reply->remote_only = true;
   EXPECT_EQ(Finished(from_a_reply)->Result(), WebResult::ConnectionError);
+}
+
+TEST_F(WebRequests, ALocalFileIsReadOnceAlsoWhenTheProgramWaitsForTraffic) {
+  const auto request = WebRequest::Get("file://" + home.Write("file", "local"))->Send();
+  WebClient::OfWorld()->WaitForTraffic(0);
+  Step();
+  EXPECT_EQ(request->Text(), "local");
 }
 
 TEST_F(WebRequests, TimeOutByTheHostsClockAndCanBeAbortedOrDropped) {

@@ -125,6 +125,46 @@ TEST_F(TaskTest, TheFirstOutcomeOfASourceCountsAndAnAbandonedOneDropsItsWaiters)
   EXPECT_EQ(second.State()->Status(), TaskStatus::Stopped);
 }
 
+TEST_F(TaskTest, ATaskThatIsStoppedFromInsideItsStepKeepsItsLocalsUntilTheStepWaits) {
+  struct Work {
+    static Task<> Inner(Work* work, const std::string* text) {
+      co_await NextFrame();
+      work->outer.Stop();
+      work->trace += *text;
+      co_await NextFrame();
+      work->trace += " resumed";
+    }
+    static Task<> Middle(Work* work, const std::string* text) { co_await Inner(work, text); }
+    static Task<> Outer(Work* work) {
+      const std::string text = "read";
+      const ScopeExit end([work] { work->trace += " dropped"; });
+      co_await Middle(work, &text);
+    }
+    TaskHandle outer;
+    std::string trace;
+  } work;
+  work.outer = Work::Outer(&work);
+  StepFrames(3);
+  EXPECT_EQ(work.trace, "read dropped");
+}
+
+TEST_F(TaskTest, AnOwnerThatATasksCleanUpDestroysLosesItsOwnTasksInThatFrame) {
+  const auto guard = [](SceneObject& owner, Ref<SceneObject> next, std::string* names) -> Task<> {
+    const ScopeExit end([&] {
+      *names += owner.Name();
+      DestroyImmediate(next);
+    });
+    co_await Seconds(100);
+  };
+  const auto first = SceneObject::Create("a"), second = SceneObject::Create("b");
+  std::string names;
+  guard(*first, second, &names);
+  guard(*second, nullptr, &names);
+  Destroy(first);
+  Step();
+  EXPECT_EQ(names, "ab");
+}
+
 TEST_F(TaskTest, TheSemaphoreServesInOrderAndSkipsDroppedWaiters) {
   Semaphore semaphore(1);
   std::vector<int> served;

@@ -155,6 +155,11 @@ TEST_F(BindingTest, AWrongUseIsAnErrorThatNamesTheMemberAndTheArgument) {
       {"local function f() bag.Changed:Invoke(1) end bag.Changed:AddListener(f) f()", "overflow"},
       {"assert(debug.setupvalue(bag.TryTake, 1, 0), 'closed')", "closed"},
       {"assert(load(string.dump(function() end)))", "binary chunk"},
+      {"path = Engine.Application.PersistentDataPath .. '/dumped' "
+       "io.open(path, 'wb'):write(string.dump(function() end)):close() dofile(path)",
+       "binary chunk"},
+      {"assert(loadfile(path, 'b'))", "binary chunk"},
+      {"debug.getinfo(2, 'f').func()", "belongs to the host"},
   };
   for (const auto& [chunk, message] : cases) EXPECT_THAT(LuaErrorOf(chunk), HasSubstr(message)) << chunk;
 }
@@ -194,6 +199,10 @@ TEST_F(BindingTest, DisposalIsRefusedUntilTheCallbacksAreReleased) {
 
   EXPECT_EQ(Lua().ReleaseCallbacks(), 1);
   EXPECT_THROW(bag->changed.Invoke(1), InvalidOperationError);
+  int heard = 0;
+  bag->changed.Add([&](int count) { heard = count; });
+  bag->changed.Invoke(2);
+  EXPECT_EQ(heard, 2) << "a released listener must not stand in the way of those that come after a restart";
   Lua().Dispose();
   EXPECT_THROW(bag->rename("x"), InvalidOperationError);
   EXPECT_THROW(globals->Get("bag"), InvalidOperationError);

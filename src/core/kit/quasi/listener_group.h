@@ -18,6 +18,7 @@ class ListenerGroup {
   // An empty listener gets an id too, and is never called.
   int32_t AddListener(Listener listener) {
     const int32_t id = ++Engine::World::Get<Counter>().last_id;
+    std::erase_if(_entries, [](const Entry& entry) { return entry.Fn && entry.Fn.GetBody()->Expired(); });
     _entries.push_back({id, std::move(listener)});
     return id;
   }
