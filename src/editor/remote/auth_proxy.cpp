@@ -43,6 +43,10 @@ void AuthProxy::Start() {
   google_auth_->BeginAuth(Bind<&AuthProxy::OnAuthFailure>(this), Bind<&AuthProxy::OnAuthSuccess>(this));
 }
 
+void AuthProxy::Ended() {
+  if (const auto ended = std::exchange(google_auth_, nullptr)) ended->Dispose();
+}
+
 void AuthProxy::OnAuthSuccess(const std::string& code) {
   const auto answer = ETServer::GetAuthTokenSync(code);
   if (!answer) return;

@@ -39,7 +39,7 @@ class AuthProxy final : public Proxy {
   void Start();
   void Retry() { Start(); }
   // Stops waiting for the browser.
-  void Ended() { google_auth_.reset(); }
+  void Ended();
   // Signs out.
   void Erase();
 

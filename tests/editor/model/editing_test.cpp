@@ -176,6 +176,31 @@ TEST_F(Editing, AResetLevelHasNoPagesAndCanBeUndone) {
   EXPECT_EQ(IdAt(0, 0), 1);
 }
 
+TEST_F(Editing, EverySampleElementKeepsItsLowestAndHighestHitPointsInAFile) {
+  for (const ElementRow& row : Tables::ItemList()) {
+    for (int32_t hp : row->HpLimit) {
+      Pick(row->Id)->hp = hp;
+      proxy->WriteToData(0, 0, 0);
+      const LevelPtr read = LevelMeta::DeserializeFlatbuffers(Level().SerializeToBinary(kLevel), true);
+      EXPECT_EQ(read->Get(0, 0, Tables::GetLayerByElement(row->Id)->name, 0)->hp, hp) << row->Name;
+    }
+  }
+}
+
+TEST_F(Editing, AnImportNeedsAnOpenLevelAndTakesItsId) {
+  const std::string json = Level().SerializeToJson(999);
+  proxy->ImportLevel(json);
+  EXPECT_EQ(Level().level, kLevel);
+  Click(0, 0);
+  proxy->Undo();
+  EXPECT_EQ(Level().level, kLevel);
+
+  const auto unused = std::make_shared<LevelDataProxy>();
+  unused->OnEditorStart();
+  EXPECT_THROW(unused->ImportLevel(json), InvalidOperationError);
+  EXPECT_FALSE(unused->HasChange());
+}
+
 // Says what stands where, without going through the code that persists it.
 std::vector<std::string> Board(const LevelMeta& level) {
   std::vector<std::string> lines;

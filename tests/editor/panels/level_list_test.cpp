@@ -1,4 +1,5 @@
 #include "editor/model/level/flat_buffers_help.h"
+#include "editor/model/level/level_json.h"
 #include "editor/model/level/level_meta_comparer.h"
 #include "editor/model/level/level_repository.h"
 #include "editor/model/state/editing_commands.h"
@@ -221,12 +222,133 @@ TEST_F(LevelList, TheManagersToolsReachTheServerTheStorageAndTheDisk) {
   EXPECT_TRUE(log.Contains("Compare level 5"));
 }
 
+TEST_F(LevelList, TheBoardBehindTheListFollowsItsFile) {
+  Change(1);
+  Click("CloseList");
+  EXPECT_TRUE(Get<Button>("UndoButton").Interactable()) << "its own save is no reason to read it again";
+  Click("Bar/Levels");
+  Press("LevelButtons/Pull");
+  Answer("OK");
+  Click("CloseList");
+  EXPECT_EQ(Level().SerializeToJson(1), LevelDataProxy::DeserializeLevelMetaFbs(1)->SerializeToJson(1));
+
+  Click("Bar/Levels");
+  Click("Tools/New");
+  Answer("OK");
+  Click("Bar/Levels");
+  Click("DeleteLevel");
+  Answer("OK");
+  Click("CloseList");
+  ClickAt(CellPoint(0, 0));
+  Click("SaveLevelButton");
+  EXPECT_NE(LevelRepo::Find(6), nullptr);
+}
+
+TEST_F(LevelList, PullingAnOldVersionAsksBeforeItDiscardsChanges) {
+  Select(1);
+  Manage("OnForcePush");
+  Change(1);
+  const Bytes edited = FileOf(1);
+  Manage("ZMgrToolPullLastHistory");
+  Answer("Cancel");
+  Manage("PullVersion");
+  Enter("1");
+  Answer("Cancel");
+  EXPECT_EQ(FileOf(1), edited);
+  Manage("ZMgrToolPullLastHistory");
+  Answer("OK");
+  EXPECT_EQ(FileOf(1), Testing::SampleLevel(1));
+}
+
+TEST_F(LevelList, ALevelIsFoundByEnterLeftByASwipeAndPlayed) {
+  Type("FindId", "3");
+  Hit(KeyCode::Return);
+  const auto swipe = [&](float up) {
+    const Vector2 start = RectOf("Preview").Center();
+    Testing::Mouse::Press(start);
+    for (const float part : {0.0f, 0.3f, 0.6f, 1.0f}) {
+      Testing::Mouse::MoveTo(start + Vector2{0, up * part});
+      StepFrames(1, 0.05f);
+    }
+    Testing::Mouse::Release(start + Vector2{0, up});
+    Step();
+    return TextOf("LevelText");
+  };
+  EXPECT_EQ(swipe(-120), "Lv. 2");
+  EXPECT_EQ(swipe(120), "Lv. 3");
+  Click("LevelButtons/Test");
+  EXPECT_THAT(TextOf("Facts"), HasSubstr("Level 3"));
+  Click("BackToEditor");
+  EXPECT_EQ(TextOf("LevelText"), "Lv. 3");
+}
+
+TEST_F(LevelList, TheFixedBatchesAndTheUploadsOfAllReachTheirLevels) {
+  Manage("ZMgrToolOssPutAll");
+  EXPECT_THAT(Files::List(servers.DataPath("s3/m3/level_repo")), SizeIs(5));
+  Manage("OnPushAllGalleryClicked");
+  Click("CloseManager");
+  Select(2);
+  Manage("OnPushSelGalleryClicked");
+  EXPECT_THAT(tool.Requests("/api/m3/level/data/save_game_pic"), SizeIs(6));
+
+  for (const int32_t id : {5744, 62100, 62101, 62298}) LevelRepository::SaveBinary(id, FileOf(1));
+  LevelDataProxy::Get()->LoadLocalLevelIds();
+  Window().MergeRemoteLevelList();
+  Manage("ZMgrToolPushRange");
+  Manage("ZMgrToolRePushByIds");
+  EXPECT_THAT(PushedIds(), ElementsAre(62101, 62298, 5744));
+  EXPECT_TRUE(Shows("Push of level 5745 failed."));
+  EXPECT_THAT(TakeErrors(), ElementsAre(StartsWith("Level 5745 cannot be pushed")));
+}
+
+TEST_F(LevelList, EachReportButtonWritesItsOwnFile) {
+  Click("ManagerTool");
+  Type("ItemId", "4");
+  for (const auto& [button, file] : {std::pair("LogElements", "elements"),
+                                     {"LogAll", "log_all"},
+                                     {"LogLevelNo2", "log_level_no2"},
+                                     {"LogLevelHasLight", "log_has_light"},
+                                     {"LogTarget101", "log_target_has_101"},
+                                     {"LogLevelHasColorPot", "log_has_ColorPot2"},
+                                     {"LogSpawn", "log_Spawn_has_4"},
+                                     {"LogLevel", "log_Level_has_4"}}) {
+    Manage(button);
+    EXPECT_TRUE(Files::Exists(Format("{0}/{1}.csv", LEPathUtility::GetEditorRootPath(), file))) << button;
+  }
+}
+
+TEST_F(LevelList, OutsideLevelsAreConvertedCopiedAndModifiedFromTheButtons) {
+  Manage("ZMgrToolConvertForeignLevels");
+  EXPECT_TRUE(Shows("ql2m3/m3/1.json")) << "the manager is told what is missing";
+  EXPECT_THAT(TakeErrors(), SizeIs(1));
+
+  const LevelPtr outside = FlatBuffersHelp::Deserialize(FileOf(1));
+  outside->ReplaceItem(2, 5);
+  for (int32_t number = 1; number <= 150; ++number) home.Write(Format("ql2m3/m3/{0}.json", number), ToJson(*outside));
+  Manage("ZMgrToolConvertForeignLevels");
+  EXPECT_THAT(Files::List("../quillet_levels"), SizeIs(149));
+  Manage("ZMgrToolConvertForeignLevelsAndCopy");
+  EXPECT_THAT(LevelRepo::Range(2001, 2150), SizeIs(150));
+  Manage("ZMgrToolModify");
+  Manage("LogSomethings");
+  EXPECT_TRUE(log.Contains("NO contain 2: ") && !log.Contains(",2150"));
+
+  Device::Settings().content_directory = home.Path() + "/a/b/content";
+  home.Write("snapShot/AddStep.json", "[[1, 9, 5]]");
+  Manage("ZMgrToolAddStep");
+  EXPECT_EQ(FlatBuffersHelp::DeserializeStep(FileOf(9)), 25);
+
+  Click("ZMgrToolSaveForeignLevels");
+  EXPECT_TRUE(StepUntil([] { return Files::Exists("../quillet_levels/ql_2.bytes"); }));
+  EXPECT_TRUE(IsShown("LEWaitingView"));
+}
+
 TEST_F(LevelList, TheSeriesReplacementSkipsALevelThatDoesNotOpen) {
   LevelRepository::SaveBinary(1062, FileOf(1));
   LevelRepository::SaveBinary(1063, "damaged");
   LevelDataProxy::Get()->AfterCopyForeign(1062, 1063);
-  const Task<> series = Window().RefreshForeignLevel();
-  ASSERT_TRUE(StepUntil([&] { return series.IsDone() && !PushedIds().empty(); }, 0.1f));
+  Manage("RefreshForeignLevel");
+  ASSERT_TRUE(StepUntil([&] { return log.Contains("Level 1063 cannot be opened") && !PushedIds().empty(); }, 0.1f));
   WaitForServer();
   EXPECT_THAT(PushedIds(), ElementsAre(1062));
   EXPECT_EQ(FlatBuffersHelp::DeserializeStep(FileOf(1062)), 25) << "the outside level 62 is the second sample";

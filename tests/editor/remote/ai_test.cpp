@@ -5,6 +5,7 @@
 #include "editor/remote/ai/ai_tasks_parser.h"
 #include "editor/remote/ai/concurrent_request_queue.h"
 #include "platform/base/paths.h"
+#include "platform/scene/waits.h"
 #include "tests/editor/remote/remote_fixture.h"
 
 namespace Match3Editor {
@@ -121,6 +122,22 @@ TEST_F(Ai, TheQueueKeepsItsOrderAndOutlivesFailures) {
   started[0].SetResult();
   EXPECT_TRUE(all.IsDone());
   EXPECT_THAT(ended, ElementsAre("2 False", "3 False", "4 True", "1 True"));
+}
+
+TEST_F(Ai, AStoppedQueueStartsNoMoreAndDoesNotComplete) {
+  int32_t started = 0, completed = 0;
+  std::stop_source stop;
+  const auto request = [&](int item) -> Task<> {
+    ++started;
+    if (item == 0) stop.request_stop();
+    co_await NextFrame();
+  };
+  const auto run = [&](std::vector<int> items) {
+    Await(ConcurrentRequestQueue::ExecuteAsync(items, request, 1, {}, [&] { ++completed; }, stop.get_token()));
+  };
+  run({1, 2});
+  EXPECT_THROW(run({1, 0, 2}), ConcurrentRequestQueue::CancelledError);
+  EXPECT_THAT(std::pair(started, completed), Pair(4, 1));
 }
 
 TEST_F(Ai, TheNoticeIsSignedAndItsSecretsStayOutOfTheLog) {

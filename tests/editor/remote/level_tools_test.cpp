@@ -68,7 +68,7 @@ TEST_F(LevelTools, ReportsGoByIdAndPastACorruptLevel) {
   proxy->LoadLocalLevelIds();
   const auto name = [](int32_t id) { return Tables::GetItem(id) ? Tables::GetItem(id)->Comment : ""; };
 
-  const std::string board = Format("{0}+{1}+{2}+{3}+{4}+{5}", name(1), name(2), name(3), name(4), name(9), name(15));
+  const std::string board = "Blue+Yellow+Green+Red+Random color+Crate";
   EXPECT_THAT(Report(LevelReport::LogElements, "elements.csv"),
               ElementsAre("3\t20\t" + board, StartsWith("7\t"), AllOf(StartsWith("12\t"), HasSubstr("element 4242"))));
   EXPECT_THAT(Report(LevelReport::LogAll, "log_all.csv"),
@@ -99,6 +99,21 @@ TEST_F(LevelTools, TheColourIsReplacedOnlyInsideItsRange) {
   }
   LevelMaintenance::LogElementsNoContains(1, 99999, 2);
   EXPECT_TRUE(log.Contains("NO contain 2: 1990,2300"));
+}
+
+TEST_F(LevelTools, ResavingRepairsOnlyAWrongCountOfCrates) {
+  for (const int32_t id : {1, 2}) {
+    const LevelPtr level = FlatBuffersHelp::Deserialize(
+        LevelMeta::DeserializeFlatbuffers(Testing::SampleLevel(1), true)->SerializeToBinary(id));
+    level->config->targets = {{id == 1 ? 15 : 29, 99, 1}};
+    LevelRepository::SaveBinary(id, level);
+  }
+  proxy->LoadLocalLevelIds();
+  LevelRepo::MergeRemoteLevelList();
+  LevelMaintenance::ZMgrToolReSaveLevels();
+  EXPECT_THAT(Stored(1)->config->targets, ElementsAre(ElementsAre(15, AllOf(Gt(0), Lt(99)), 1)));
+  EXPECT_TRUE(proxy->CheckLocalChanged(1) && log.Contains("Lv[1] - difference by config.targets.[0]"));
+  EXPECT_TRUE(!proxy->CheckLocalChanged(2) && log.Contains("2 False"));
 }
 
 TEST_F(LevelTools, MovesAreAddedOnlyFromASoundFile) {

@@ -54,7 +54,9 @@ TEST_F(ServerClient, EachKindOfFailureHasItsCodeAndText) {
 TEST_F(ServerClient, ListsAndSetsAreAskedForAsTheServerExpects) {
   Files::Write(servers.DataPath("tool/sets/a b"), R"({"ids":[4,2]})");
   EXPECT_THAT(ETServer::GetLevelSetNameListSync(), ElementsAre("a b"));
-  EXPECT_EQ(ETServer::GetLevelSetSync("a b")->List->at(0)->Id, 4u);
+  LevelDataListT set;
+  ASSERT_TRUE(ETServer::GetLevelSetSync("a b", set));
+  EXPECT_EQ(set.List->at(0)->Id, 4u);
   EXPECT_TRUE(ETServer::GetLevelListSync(false)->List->at(0)->Data->empty());
   EXPECT_TRUE(Await(ETServer::GetList(false)).Ok());
   EXPECT_TRUE(Await(ETServer::GetSelectedLevels("3,5")).Ok());
@@ -62,6 +64,32 @@ TEST_F(ServerClient, ListsAndSetsAreAskedForAsTheServerExpects) {
   for (const auto& request : tool.Requests()) asked.push_back(request.target.substr(kApi.size()) + request.body);
   EXPECT_THAT(asked, ElementsAre("getLevelSetNameList", "getLevelSet_fb?key=a%20b&", "getList_fb?noData=1&",
                                  "getList_fb?noData=1", R"(getLevelSet_fb{"ids":[3,5]})"));
+}
+
+TEST_F(ServerClient, TheConfigurationsSetsAreReadFromTheirOwnEnvelope) {
+  const LevelConfigDataListT list{MakeList({std::make_shared<LevelConfigDataT>(LevelConfigDataT{.Id = 7})})};
+  tool.Answer("*",
+              {.body = Formats::Serialize(LevelConfigRespT{.Data = Formats::ToByteList(Formats::Serialize(list))})}, 1);
+  EXPECT_EQ(ETServer::GetLevelConfigSetSync("a")->List->at(0)->Id, 7u);
+  tool.Answer("*", {.body = Formats::Serialize(LevelConfigRespT{.Code = 4})}, 1);
+  EXPECT_EQ(ETServer::GetLevelConfigSetSync("a"), nullptr);
+  EXPECT_THAT(TakeErrors(), ElementsAre("logical: getLevelSet_fb?key=a&, fail, code=4"));
+  tool.Answer("*", {200, R"({"code":0,"data":["a"]})"}, 1);
+  EXPECT_THAT(ETServer::GetLevelConfigSetNameListSync(), ElementsAre("a"));
+  EXPECT_EQ(tool.Requests().back().target, "/api/m3/config/data/getLevelSetNameList");
+}
+
+TEST_F(ServerClient, AGamePictureIsTakenOnceAndUploadedByItself) {
+  int32_t taken = 0;
+  const auto capture = [&](int32_t) { return ++taken, std::make_shared<Texture2D>(8, 8); };
+  ETServer::LevelUploadObject upload(2, "", {.game_view_at_once = capture});
+  upload.LoadGamePreview({});
+  upload.LoadGamePreview("copy.jpg");
+  EXPECT_EQ(taken, 1);
+  std::vector<int32_t> codes;
+  Await(ETServer::SetGamePic(2, upload.GamePreviewB64(), [&](int32_t code, const Bytes&) { codes.push_back(code); }));
+  EXPECT_THAT(codes, ElementsAre(0));
+  EXPECT_EQ(level_server.Find(2)->GamePic, Text::ToBase64(Files::Read("copy.jpg")));
 }
 
 TEST_F(ServerClient, APullThatBringsNoLevelChangesNothing) {

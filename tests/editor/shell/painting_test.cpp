@@ -5,6 +5,7 @@
 #include "editor/model/tables/tables.h"
 #include "editor/shell/services.h"
 #include "editor/shell/view_objects.h"
+#include "platform/base/files.h"
 #include "platform/input/input.h"
 #include "platform/scene/application.h"
 #include "tests/support/display/injected_input.h"
@@ -178,6 +179,40 @@ TEST_F(Painting, APathJoinsUpAsItIsPainted) {
   EXPECT_EQ(Views("elements").back()->GetComponent<GridItem>()->textIndex->Text(), "(2)");
 }
 
+TEST_F(Painting, MowersCowsSheepAndPlantsHavePaintersOfTheirOwn) {
+  EditLevel(5);
+  const auto picture = [](Transform& view) {
+    const Ref<Image> image = view.GetComponent<GridItem>()->image;
+    return Format("{0} {1:0} {2}", image->Sprite()->Name(), image->Box().LocalEulerAngles().z, image->Color().a);
+  };
+  const ItemPtr mower = Tables::GetItemDefaultProperty(80);
+  *mower->dirs = {0, 1, 0, 0};
+  *mower->targets = {3};
+  PaintAndListParts(mower, {0, 0});
+  EXPECT_EQ(picture(*Views("elements").back()), "weeder-mower_color_3 270 1");
+  PaintAndListParts(Tables::GetItemDefaultProperty(990074), {3, 0});
+  EXPECT_EQ(picture(*Views("elements").back()), "icon 0 1");
+  const ItemPtr sheep = Tables::GetItemDefaultProperty(990067);
+  *sheep->dirs = {0, 0, 0, 1};
+  EXPECT_THAT(PaintAndListParts(sheep, {5, 0}), ElementsAre("grass 50,0 90 1,1", "sheep-sheep -50,0 90 1,1"));
+
+  PaintAndListParts(Tables::GetItemDefaultProperty(89), {0, 2});
+  const Ref<Transform> head = Views("elements").back();
+  ClickAt(CellPoint(1, 2));
+  EXPECT_EQ(picture(*head), "plant-tm_pen_11 270 1");
+  EXPECT_THAT(Parts(*Views("elements").back()), ElementsAre("100x10 0,0 0 1,1"));
+}
+
+TEST_F(Painting, ASaveThatFailsSaysSoAndStartsNoTestPlay) {
+  EditLevel(1);
+  ClickAt(CellPoint(1, 1));
+  const Files::FailureHook full([](FileOperation, std::string_view path) { return path.ends_with("/1.bytes"); });
+  Click("TestLevelButton");
+  EXPECT_THAT(TextOf("Toast"), testing::StartsWith("The level has not been saved: "));
+  EXPECT_TRUE(IsShown("Modified") && LevelDataProxy::Get()->HasChange());
+  EXPECT_EQ(TakeErrors().size(), 1u);
+}
+
 TEST_F(Painting, TheSidePanelsResizeAndChangePages) {
   EditLevel(4);
   Click("TogglePages");
@@ -231,9 +266,12 @@ TEST_F(Painting, TheLayerPanelListsHidesAndLocksTheLevelsLayers) {
   Click("ShowAll");
   EXPECT_FALSE(IsShown("GridView/elements"));
 
+  Click("ToggleLayers");
   EditorBus::Notify<EnterLevelCommand>(1);
   ClickAt(CellPoint(4, 0));
   EXPECT_EQ(IdAt(4, 0), 1);
+  Click("ToggleLayers");
+  EXPECT_FALSE(Get<Toggle>("LELayerPanel/elements/Locked").IsOn()) << "reset while the panel was closed";
 }
 
 }  // namespace

@@ -134,13 +134,24 @@ TEST_F(Shell, DialogsAnswerOnceAndGo) {
 
 TEST_F(Shell, AnImportAsksForANumberAndSaysHowItEnded) {
   EditLevel(1);
-  Click("Bar/Import");
-  Settle();
-  Type("LEInputView/Input", "999999");
-  Click("LEInputView/OK");
-  ASSERT_TRUE(StepUntil([] { return !IsShown("LEWaitingView"); }));
+  const auto import = [&](const std::string& number) {
+    Click("Bar/Import");
+    Settle();
+    Type("LEInputView/Input", number);
+    Click("LEInputView/OK");
+    ASSERT_TRUE(StepUntil([] { return !IsShown("LEWaitingView"); }));
+  };
+  import("999999");
   EXPECT_THAT(TextOf("Toast"), HasSubstr("Load QL Lv.999999 error, "));
   EXPECT_FALSE(LevelDataProxy::Get()->HasChange());
+
+  StepFrames(32, 0.1f);
+  import("4");
+  EXPECT_EQ(TextOf("Toast"), "Import QL Lv.4 success");
+  EXPECT_EQ(TextOf("LevelName"), "Lv. 1") << "the level that Save will replace";
+  EXPECT_EQ(Level().PageCount(), 3);
+  Click("UndoButton");
+  EXPECT_EQ(Level().PageCount(), 1);
 }
 
 TEST_F(Shell, ElementPicturesComeFromAPool) {
@@ -209,6 +220,12 @@ TEST_F(Shell, RequestsAreTriedThreeTimesAndSilenceIsNoSuccess) {
   host.Fail("/", 503, 5);
   EXPECT_EQ(get(), 503);
   EXPECT_EQ(get(), 0);
+  std::optional<std::string> posted;
+  host.Answer("/", {200, "taken"}, 1);
+  Services::HttpPost(host.Origin() + "/", "{}", [&](int32_t, const std::string& text) { posted = text; });
+  ASSERT_TRUE(StepUntil([&] { return posted.has_value(); }));
+  EXPECT_EQ(posted, "taken");
+  EXPECT_EQ(host.Requests().back().headers.Get("Content-Type"), "application/json");
   host.SetDown(true);
   EXPECT_EQ(get(), -1);
   EXPECT_EQ(TakeErrors().size(), 2u);

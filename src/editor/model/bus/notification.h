@@ -16,6 +16,9 @@ class Notification {
   const std::string& Name() const { return name_; }
   const std::string& Type() const { return type_; }
   bool HasBody() const { return body_.has_value(); }
+  // For messages.
+  std::string BodyTypeName() const;
+
   template <class T>
   bool BodyIs() const {
     return body_.type() == typeid(T);

@@ -19,8 +19,7 @@ std::vector<std::string> Words(const Notification& note) { return Text::Split(no
 
 void PaintOneCommand::Execute(const Notification& note) { State()->OnPaintOne(note.Body<PaintArgs>()); }
 
-// A stroke needs no preparation: its history entry is made when it ends.
-void BatchPaintBeginCommand::Execute(const Notification&) {}
+void BatchPaintBeginCommand::Execute(const Notification&) { State()->OnPaintBatchBegin(); }
 
 void BatchPaintStepCommand::Execute(const Notification& note) { State()->OnBatchPaintStep(note.Body<PaintArgs>()); }
 

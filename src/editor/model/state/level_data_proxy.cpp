@@ -1,5 +1,7 @@
 #include "editor/model/state/level_data_proxy.h"
 
+#include <algorithm>
+
 #include "editor/model/bus/editor_bus.h"
 #include "editor/model/le_path_utility.h"
 #include "editor/model/level/flat_buffers_help.h"
@@ -23,13 +25,20 @@ constexpr std::string_view kCurrentLevelKey = "STORE_KEY_CURRENT_LEVEL_ID";
 struct EditableLevel {
   LevelPtr level;
   std::string snapshot;
+  Bytes file;
 };
+
+LevelPtr DeserializeFile(int32_t level_id, std::string_view file) {
+  Log::Info(Format("/> Deserialize level {0} success.", level_id));
+  return LevelMeta::DeserializeFlatbuffers(file, true);
+}
 
 // Does all that can fail in opening a level, and touches nothing.
 EditableLevel ReadForEditing(int32_t file_id, int32_t level_id) {
-  const LevelPtr level = LevelDataProxy::DeserializeLevelMetaFbs(file_id);
+  std::optional<Bytes> file = LevelRepository::ReadBinary(file_id);
+  const LevelPtr level = file ? DeserializeFile(file_id, *file) : nullptr;
   if (!level) throw FormatError(LEPathUtility::GetBinaryLevelPath(file_id) + " is missing or holds no level");
-  return {level, level->SerializeToJson(level_id)};
+  return {level, level->SerializeToJson(level_id), std::move(*file)};
 }
 
 }  // namespace
@@ -45,7 +54,11 @@ LevelPtr LevelDataProxy::RequireLevel() const {
 
 void LevelDataProxy::OnEditorStart() {
   InitCurrentLevelId();
-  brush_.property = Tables::GetItemDefaultProperty(brush_.id);
+  ResetDefaultProperty();
+}
+
+bool LevelDataProxy::WasFileReplaced() const {
+  return level_ && LevelRepository::ReadBinary(current_level_id_).value_or(file_) != file_;
 }
 
 void LevelDataProxy::InitCurrentLevelId() {
@@ -72,9 +85,7 @@ void LevelDataProxy::LoadLocalLevelIds() {
 
 LevelPtr LevelDataProxy::DeserializeLevelMetaFbs(int32_t level_id) {
   const std::optional<Bytes> bytes = LevelRepository::ReadBinary(level_id);
-  if (!bytes) return nullptr;
-  Log::Info(Format("/> Deserialize level {0} success.", level_id));
-  return LevelMeta::DeserializeFlatbuffers(*bytes, true);
+  return bytes ? DeserializeFile(level_id, *bytes) : nullptr;
 }
 
 int32_t LevelDataProxy::DeserializeLevelMetaStep(int32_t level_id) {
@@ -88,7 +99,8 @@ void LevelDataProxy::ResetEditState() {
   hidden_.clear();
 }
 
-void LevelDataProxy::Open(int32_t id, LevelPtr level, std::string snapshot) {
+void LevelDataProxy::Open(int32_t id, LevelPtr level, std::string snapshot, Bytes file) {
+  file_ = std::move(file);
   current_level_id_ = id;
   level_ = std::move(level);
   ResetEditState();
@@ -108,7 +120,7 @@ bool LevelDataProxy::LoadLevel(int32_t id) {
     return false;
   }
   changed_ = false;
-  Open(id, std::move(read.level), std::move(read.snapshot));
+  Open(id, std::move(read.level), std::move(read.snapshot), std::move(read.file));
   return true;
 }
 
@@ -117,11 +129,14 @@ void LevelDataProxy::LoadPreviewLevel(int32_t level_id) {
 }
 
 void LevelDataProxy::ImportLevel(const std::string& json) {
+  // Otherwise the next save would write over the level of the stored id, which the designer has never seen.
+  if (!level_) throw InvalidOperationError("no level is open");
   const LevelPtr level = LevelMeta::Deserialize(json);
-  // A level that could never be saved must not replace the open one. The trial runs on a copy, as it renumbers.
-  LevelMeta::Deserialize(json)->SerializeToBinary(current_level_id_);
+  // A level that could never be saved must not replace the open one.
+  level->SerializeToBinary(current_level_id_);
+  std::string snapshot = level->SerializeToJson(current_level_id_);
   level_ = level;
-  history_.push_back(json);
+  history_.push_back(std::move(snapshot));
   changed_ = true;
   EditorBus::Notify(Notifications::LevelDataLoaded, level_);
   AnnounceHistory();
@@ -132,10 +147,11 @@ void LevelDataProxy::CreateLevel(int32_t level_id) {
   const auto level = std::make_shared<Match3Editor::LevelMeta>();
   level->config->FillDefaultValue();
   level->SetDefaultPage();
-  LevelRepository::SaveBinary(level_id, level->SerializeToBinary(level_id));
+  Bytes file = level->SerializeToBinary(level_id);
+  LevelRepository::SaveBinary(level_id, file);
   LoadLocalLevelIds();
   SharedPreferences().SetInt(kCurrentLevelKey, level_id);
-  Open(level_id, level, level->SerializeToJson(level_id));
+  Open(level_id, level, level->SerializeToJson(level_id), std::move(file));
   SetLocalSaveTime(level_id);
 }
 
@@ -146,7 +162,7 @@ void LevelDataProxy::CopyLevel(int32_t from_id, int32_t to_id) {
   Files::Copy(LEPathUtility::GetBinaryLevelPath(from_id), LEPathUtility::GetBinaryLevelPath(to_id));
   LoadLocalLevelIds();
   changed_ = false;
-  Open(to_id, std::move(copy.level), std::move(copy.snapshot));
+  Open(to_id, std::move(copy.level), std::move(copy.snapshot), std::move(copy.file));
   SetLocalSaveTime(to_id);
 }
 
@@ -169,11 +185,15 @@ void LevelDataProxy::SaveLevel() {
   if (!changed_) return Log::Info("No changes. Skip save.");
   SerializeLevelMetaFbs(current_level_id_);
   changed_ = false;
+  // Its file may have been deleted while it was open.
+  if (std::ranges::count(local_level_ids_, current_level_id_) == 0) LoadLocalLevelIds();
   SetLocalSaveTime(current_level_id_);
 }
 
 void LevelDataProxy::SerializeLevelMetaFbs(int32_t level_id) {
-  LevelRepository::SaveBinary(level_id, RequireLevel()->SerializeToBinary(level_id));
+  Bytes file = RequireLevel()->SerializeToBinary(level_id);
+  LevelRepository::SaveBinary(level_id, file);
+  if (level_id == current_level_id_) file_ = std::move(file);
 }
 
 void LevelDataProxy::SerializeLevelMetaJson(int32_t level_id) {

@@ -36,6 +36,8 @@ class LevelDataProxy final : public Proxy {
   LevelPtr RequireLevel() const;
   int32_t CurrentLevelId() const { return current_level_id_; }
   bool HasChange() const { return changed_; }
+  // Whether a pull or a tool has written another level into the open one's file since it was opened or saved.
+  bool WasFileReplaced() const;
 
   // The brush and the layers
 
@@ -46,6 +48,8 @@ class LevelDataProxy final : public Proxy {
   void SetCopy();
   void SetLayerLock(std::string_view layer, bool is_lock);
   void SetLayerVisible(std::string_view layer, bool is_visible);
+  // Gives the brush a new record with its element's defaults.
+  void ResetDefaultProperty();
   void OnLevelConfigChange();
   // Whether painting an element onto an equal one erases it.
   bool EraseBySameElement() const { return erase_by_same_element_; }
@@ -60,10 +64,17 @@ class LevelDataProxy final : public Proxy {
   void Paint(const PaintArgs& cell);
   // A click is one history entry, and so is a whole stroke.
   void OnPaintOne(const PaintArgs& cell);
+  void OnPaintBatchBegin() {}
   void OnBatchPaintStep(const PaintArgs& cell) { Paint(cell); }
   void OnBatchPaintEnded() { PushHistory(); }
   // Applies the brush to one cell and no more: nothing else is cleared, announced or recorded.
   void WriteToData(int32_t x, int32_t y, int32_t page_index);
+  // As quietly, one record into one layer; null empties the cell.
+  void Write0(int32_t x, int32_t y, std::string_view layer, const ItemPtr& property, int32_t page_index);
+  // Whether painting the record there would erase the cell instead. Removing a cell twice does not bring it back.
+  bool Same0(int32_t x, int32_t y, std::string_view layer, const ItemPtr& property, int32_t page_index) const;
+  static void NotifyAdd(UpdateElementArgs change);
+  static void NotifyDel(UpdateElementArgs change);
 
   // History. It covers the pages; the rules and the spawn items stay as they are now.
 
@@ -89,6 +100,7 @@ class LevelDataProxy final : public Proxy {
   static LevelPtr DeserializeLevelMetaFbs(int32_t level_id);
   // The level's moves; 0 when it has no file. Safe on any thread.
   static int32_t DeserializeLevelMetaStep(int32_t level_id);
+  // Takes the place of the open level, and its id.
   void ImportLevel(const std::string& json);
   void CreateLevel(int32_t level_id);
   // Replaces the file of `to_id` and opens it.
@@ -140,13 +152,13 @@ class LevelDataProxy final : public Proxy {
   LevelPtr Rebuild(const std::string& snapshot) const;
   void FinishPageEdit(std::string_view notification);
   void ResetEditState();
-  void Open(int32_t id, LevelPtr level, std::string snapshot);
+  void Open(int32_t id, LevelPtr level, std::string snapshot, Engine::Bytes file);
   void LoadLocalVersion();
 
   LevelPtr level_;
   int32_t current_level_id_ = 0;
+  Engine::Bytes file_;  // Of the open level, as it was last read or written here.
   bool changed_ = false;
-
   Brush brush_;
   std::optional<CopiedCell> copied_;
   Engine::OrderedSet<std::string> locked_;

@@ -48,7 +48,7 @@ class LevelDataProxy::Touch {
         page_(cell.PageIndex) {}
 
   void Apply() {
-    const bool erases = IsOnEqualElement();
+    const bool erases = proxy_.Same0(x_, y_, brush_.layer, brush_.property, page_);
     ClearFootprint();
     ClearOwners();
     if (RemovesCell(brush_.id)) ClearRemovedCell();
@@ -61,19 +61,17 @@ class LevelDataProxy::Touch {
       Clear(x_, y_, brush_.layer, brush_.id, brush_.property);
     } else {
       level_->Set(x_, y_, brush_.layer, brush_.property, page_);
-      Announce(Notifications::AddElement, {x_, y_, brush_.layer, brush_.id, brush_.property, page_});
+      NotifyAdd({x_, y_, brush_.layer, brush_.id, brush_.property, page_});
       proxy_.AdvanceBrushIndex();
     }
   }
 
  private:
-  static void Announce(std::string_view name, UpdateElementArgs change) { EditorBus::Notify(name, std::move(change)); }
-
   std::vector<std::string> Layers() const { return level_->Page(page_).layerDataRuntime.Keys(); }
 
   void Clear(int32_t x, int32_t y, std::string_view layer, int32_t id, ItemPtr property = nullptr) const {
     level_->Set(x, y, layer, nullptr, page_);
-    Announce(Notifications::DelElement, {x, y, std::string(layer), id, std::move(property), page_});
+    NotifyDel({x, y, std::string(layer), id, std::move(property), page_});
   }
 
   // Column by column, as far as the box lies on the page.
@@ -84,11 +82,6 @@ class LevelDataProxy::Touch {
     for (int32_t column = 0; column < width; ++column) {
       for (int32_t row = 0; row < height; ++row) visit(x_ + column, y_ + row);
     }
-  }
-
-  bool IsOnEqualElement() const {
-    return proxy_.erase_by_same_element_ && brush_.property && brush_.property->id != kDeleteGridId &&
-           level_->Same(x_, y_, brush_.layer, *brush_.property, page_);
   }
 
   // Whatever is painted on a removed cell brings it back, but for a drop exit, which may stand there.
@@ -126,8 +119,7 @@ class LevelDataProxy::Touch {
   void Paste() const {
     for (const auto& [layer, item] : copied_) level_->Set(x_, y_, layer, item, page_);
     for (const auto& [layer, item] : copied_) {
-      Announce(item ? Notifications::AddElement : Notifications::DelElement,
-               {x_, y_, layer, item ? item->id : ERASER_ID, item, page_});
+      item ? NotifyAdd({x_, y_, layer, item->id, item, page_}) : NotifyDel({x_, y_, layer, ERASER_ID, nullptr, page_});
     }
   }
 
@@ -171,6 +163,8 @@ void LevelDataProxy::SetCopy() {
   copied_.reset();
   brush_.id = COPY_ID;
 }
+
+void LevelDataProxy::ResetDefaultProperty() { brush_.property = Tables::GetItemDefaultProperty(brush_.id); }
 
 void LevelDataProxy::SetLayerLock(std::string_view layer, bool is_lock) {
   if (is_lock) {
@@ -233,16 +227,33 @@ void LevelDataProxy::OnPaintOne(const PaintArgs& cell) {
 }
 
 void LevelDataProxy::WriteToData(int32_t x, int32_t y, int32_t page_index) {
-  const LevelPtr level = RequireLevel();
   if (brush_.id == COPY_ID) {
-    for (const auto& [layer, item] : Deref(copied_, "the copied cell")) level->Set(x, y, layer, item, page_index);
+    for (const auto& [layer, item] : Deref(copied_, "the copied cell")) Write0(x, y, layer, item, page_index);
   } else if (brush_.id == ERASER_ID) {
-    for (const std::string& layer : level->Page(page_index).layerDataRuntime.Keys()) {
-      if (IsEditable(layer)) level->Set(x, y, layer, nullptr, page_index);
+    for (const std::string& layer : RequireLevel()->Page(page_index).layerDataRuntime.Keys()) {
+      if (IsEditable(layer)) Write0(x, y, layer, nullptr, page_index);
     }
   } else {
-    level->Set(x, y, brush_.layer, brush_.property, page_index);
+    Write0(x, y, brush_.layer, brush_.property, page_index);
   }
+}
+
+void LevelDataProxy::Write0(int32_t x, int32_t y, std::string_view layer, const ItemPtr& property, int32_t page_index) {
+  RequireLevel()->Set(x, y, layer, property, page_index);
+}
+
+bool LevelDataProxy::Same0(int32_t x, int32_t y, std::string_view layer, const ItemPtr& property,
+                           int32_t page_index) const {
+  return erase_by_same_element_ && property && property->id != kDeleteGridId &&
+         RequireLevel()->Same(x, y, layer, *property, page_index);
+}
+
+void LevelDataProxy::NotifyAdd(UpdateElementArgs change) {
+  EditorBus::Notify(Notifications::AddElement, std::move(change));
+}
+
+void LevelDataProxy::NotifyDel(UpdateElementArgs change) {
+  EditorBus::Notify(Notifications::DelElement, std::move(change));
 }
 
 void LevelDataProxy::AdvanceBrushIndex() {

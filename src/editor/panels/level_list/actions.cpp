@@ -45,11 +45,11 @@ Task<int32_t> AskForNewId() {
   co_return ValidateInputLevelId(answer.value_or(""));
 }
 
-Task<bool> MayDiscardChanges(int32_t id) {
-  co_return !LevelDataProxy::Get()->CheckLocalChanged(id) || co_await Confirm("Discard local changes?");
-}
-
 }  // namespace
+
+Task<bool> LELevelListPanel::MayDiscardChanges(int32_t level_id) {
+  co_return !LevelDataProxy::Get()->CheckLocalChanged(level_id) || co_await Confirm("Discard local changes?");
+}
 
 Task<> LELevelListPanel::OnNewBtnClicked() {
   const int32_t id = co_await AskForNewId();
@@ -101,6 +101,13 @@ bool LELevelListPanel::OnEditBtnClicked() {
   return opened;
 }
 
+// Saving what is still on the board would silently take back the pull, or the tool's work.
+void LELevelListPanel::OnCloseBtnClicked() {
+  const auto state = LevelDataProxy::Get();
+  if (state->WasFileReplaced()) EditorBus::Notify<EnterLevelCommand>(state->CurrentLevelId());
+  Hide();
+}
+
 void LELevelListPanel::onTestBtnClicked() { EditorBus::Notify<OnTestLevelCommand>(selected_level_id_); }
 
 bool LELevelListPanel::IsConnected() const {
@@ -136,7 +143,8 @@ ETServer::LevelUploadObject::Captures LELevelListPanel::Captures() {
     return Services::CaptureEditView(window->GetComponentInParent<Camera>(), BoxOf(preview->Page(0).gridConverter),
                                      {preview->GetWidth(), preview->GetHeight()});
   };
-  return {edit_view, [](int32_t level_id) { return Services::CaptureGameViewAsync(level_id); }};
+  return {edit_view, [](int32_t level_id) { return Services::CaptureGameViewAsync(level_id); },
+          [](int32_t level_id) { return Services::CaptureGameView(level_id); }};
 }
 
 // The grid's picture is taken from the screen, so its first page must be in sight, laid out and uncovered.

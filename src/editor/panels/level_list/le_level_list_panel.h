@@ -64,7 +64,10 @@ class LELevelListPanel final : public UINode {
   Engine::Task<> OnAiBtnClicked();
   void OnAiBatchBtnClicked();
   void OnAuthorNameClicked();
-  void OnCloseBtnClicked() { Hide(); }
+  // Back to the open level, which is read again if its file has been replaced meanwhile.
+  void OnCloseBtnClicked();
+  // Asks only for a level that has been changed here.
+  static Engine::Task<bool> MayDiscardChanges(int32_t level_id);
 
   // What the server and the editor report
 
@@ -89,7 +92,7 @@ class LELevelListPanel final : public UINode {
   void ZMgrToolOssPutAll();
   void ZMgrToolOssPutOne();
   void ZMgrToolOssPutFromSelect();
-  void ZMgrToolPullLastHistory();
+  Engine::Task<> ZMgrToolPullLastHistory();
   void ZMgrToolSaveForeignLevels();
   void ZMgrToolConvertForeignLevels();
   void ZMgrToolConvertForeignLevelsAndCopy();

@@ -47,6 +47,7 @@ Task<> LEManageTools::PullVersion() {
   if (!answer) co_return;
   const std::optional<int32_t> version = TryParse<int32_t>(*answer);
   if (!version) co_return Log::Error("Invalid version number.");
+  if (!co_await LELevelListPanel::MayDiscardChanges(id)) co_return;
   ETServer::GetLevelSync(id, *version);
   list->UpdateListView();
 }

@@ -5,12 +5,32 @@
 #include "editor/panels/level_list/le_manage_tools.h"
 #include "editor/remote/levels/level_maintenance.h"
 #include "editor/shell/describe_views.h"
+#include "editor/shell/services.h"
 #include "editor/shell/shell_types.h"
 #include "ui/ui_kit_types.h"
 
 namespace Match3Editor {
 
 using namespace Engine;
+
+namespace {
+
+// As the listener of a tool that runs at once. The manager sees its error, and the log has it too.
+template <auto Tool>
+void RunTool(LELevelListPanel& window) {
+  try {
+    if constexpr (std::is_member_function_pointer_v<decltype(Tool)>) {
+      (window.*Tool)();
+    } else {
+      Tool();
+    }
+  } catch (const Error& error) {
+    Services::ShowError(error.Message());
+    throw;
+  }
+}
+
+}  // namespace
 
 void RegisterEditorLevelListTypes(TypeRegistry& types) {
   types.Include(&RegisterEditorShellTypes);
@@ -54,10 +74,10 @@ void RegisterEditorLevelListTypes(TypeRegistry& types) {
       .Method<&LELevelListPanel::ZMgrToolOssPutAll>("ZMgrToolOssPutAll")
       .Method<&LELevelListPanel::ZMgrToolOssPutOne>("ZMgrToolOssPutOne")
       .Method<&LELevelListPanel::ZMgrToolOssPutFromSelect>("ZMgrToolOssPutFromSelect")
-      .Method<&LELevelListPanel::ZMgrToolPullLastHistory>("ZMgrToolPullLastHistory")
+      .Method<kStart<&LELevelListPanel::ZMgrToolPullLastHistory>>("ZMgrToolPullLastHistory")
       .Method<&LELevelListPanel::ZMgrToolSaveForeignLevels>("ZMgrToolSaveForeignLevels")
-      .Method<&LELevelListPanel::ZMgrToolConvertForeignLevels>("ZMgrToolConvertForeignLevels")
-      .Method<&LELevelListPanel::ZMgrToolConvertForeignLevelsAndCopy>("ZMgrToolConvertForeignLevelsAndCopy")
+      .Method<&RunTool<&LELevelListPanel::ZMgrToolConvertForeignLevels>>("ZMgrToolConvertForeignLevels")
+      .Method<&RunTool<&LELevelListPanel::ZMgrToolConvertForeignLevelsAndCopy>>("ZMgrToolConvertForeignLevelsAndCopy")
       .Method<kStart<&LELevelListPanel::OnNewBtnClicked>>("OnNewBtnClicked")
       .Method<kStart<&LELevelListPanel::OnSaveAsBtnClicked>>("OnSaveAsBtnClicked")
       .Method<kStart<&LELevelListPanel::OnDelBtnClicked>>("OnDelBtnClicked")
@@ -69,10 +89,10 @@ void RegisterEditorLevelListTypes(TypeRegistry& types) {
       .Method<kStart<&LELevelListPanel::OnSaveOneGalleryClicked>>("OnSaveOneGalleryClicked")
       .Method<kStart<&LELevelListPanel::RefreshForeignLevel>>("RefreshForeignLevel")
       .Method<&LELevelListPanel::PushAllNewAndChangedLevels>("ZMgrToolPushModified")
-      .Method<[](LELevelListPanel&) { LevelMaintenance::ZMgrToolReSaveLevels(); }>("ZMgrToolReSaveLevels")
-      .Method<[](LELevelListPanel&) { LevelMaintenance::ZMgrToolModify(); }>("ZMgrToolModify")
-      .Method<[](LELevelListPanel&) { LevelMaintenance::ZMgrToolAddStep(); }>("ZMgrToolAddStep")
-      .Method<[](LELevelListPanel&) { LevelMaintenance::LogElementsNoContains(1, 99999, 2); }>("LogSomethings");
+      .Method<&RunTool<&LevelMaintenance::ZMgrToolReSaveLevels>>("ZMgrToolReSaveLevels")
+      .Method<&RunTool<&LevelMaintenance::ZMgrToolModify>>("ZMgrToolModify")
+      .Method<&RunTool<&LevelMaintenance::ZMgrToolAddStep>>("ZMgrToolAddStep")
+      .Method<&RunTool<&LevelMaintenance::LogSomethings>>("LogSomethings");
   DescribeMediator<LELevelListPanelMediator>(types);
   DescribeView<LEManageTools>(types)
       .Field<&LEManageTools::buttonGroup>("buttonGroup")

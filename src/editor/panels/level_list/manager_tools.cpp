@@ -94,11 +94,12 @@ void LELevelListPanel::ZMgrToolOssPutFromSelect() {
   if (!NoSelect() && index >= 0) LevelMaintenance::OssPutLevelStep(index, LevelRepo::Count());
 }
 
-void LELevelListPanel::ZMgrToolPullLastHistory() {
-  if (NoSelect()) return;
-  const int32_t version = LevelDataProxy::Get()->GetLevelLocalVersion(selected_level_id_).version;
+Task<> LELevelListPanel::ZMgrToolPullLastHistory() {
+  const int32_t id = selected_level_id_;
+  if (NoSelect() || !co_await MayDiscardChanges(id)) co_return;
+  const int32_t version = LevelDataProxy::Get()->GetLevelLocalVersion(id).version;
   Log::Info(Format("version = {0}", version));
-  if (version < 1 || !ETServer::GetLevelSync(selected_level_id_, version - 1)) Services::ShowToast("Not found");
+  if (version < 1 || !ETServer::GetLevelSync(id, version - 1)) Services::ShowToast("Not found");
 }
 
 void LELevelListPanel::ZMgrToolSaveForeignLevels() { PullForeignStep(1, 951); }

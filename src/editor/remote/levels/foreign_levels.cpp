@@ -55,7 +55,8 @@ Task<> ImportForeignLevelOperation::Import(std::string import_id) {
     const auto request = RequestLevel("qn-level", import_id_);
     co_await request;
     if (request->ResponseCode() != 200) throw IoError(request->ErrorText());
-    LevelDataProxy::Get()->ImportLevel(request->Text());
+    json_ = request->Text();
+    LevelDataProxy::Get()->ImportLevel(json_);
     result_ = EResult::Success;
   } catch (const Engine::Error& error) {
     result_ = EResult::Failure;

@@ -31,11 +31,14 @@ class ImportForeignLevelOperation : public std::enable_shared_from_this<ImportFo
   bool IsRunning() const { return result_ == EResult::Running; }
   // As it was typed, or the number that was drawn for "0".
   const std::string& ImportId() const { return import_id_; }
+  // What was downloaded.
+  const std::string& Json() const { return json_; }
   const std::string& Error() const { return error_; }
 
  private:
   EResult result_ = EResult::None;
   std::string import_id_;
+  std::string json_;
   std::string error_;
 };
 

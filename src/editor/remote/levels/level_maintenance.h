@@ -23,6 +23,7 @@ class LevelMaintenance {
   // and lists what it did in result.json beside it. A malformed file changes nothing.
   static void ZMgrToolAddStep();
   static void LogElementsNoContains(int32_t start_id, int32_t ended_id, int32_t element_id);
+  static void LogSomethings() { LogElementsNoContains(1, 99999, 2); }
 
   // These two run under the waiting overlay, and stop at the first failure.
   static Engine::Task<> PushGalleryAsync(std::vector<int32_t> level_ids,

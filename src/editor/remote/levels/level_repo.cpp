@@ -60,6 +60,8 @@ void LevelRepo::SetRemoteVersion(RemoteLevelInfo data) {
   State().remote.insert_or_assign(id, std::move(data));
 }
 
+void LevelRepo::AddRemoteVersion(const RemoteLevelInfo& data) { State().remote.try_emplace(data.id, data); }
+
 void LevelRepo::MergeRemoteLevelList() {
   const auto proxy = LevelDataProxy::Get();
   std::vector<int32_t> ids = proxy->LocalLevelIds();
@@ -82,7 +84,8 @@ LocalLevelListingVO* LevelRepo::MarkEdited(int32_t id) {
 LocalLevelListingVO* LevelRepo::SyncRemote(const RemoteLevelInfo& data) {
   LocalLevelListingVO* row = Find(data.id);
   if (!row) return nullptr;
-  RemoteLevelInfo& entry = State().remote.try_emplace(data.id, data).first->second;
+  AddRemoteVersion(data);
+  RemoteLevelInfo& entry = *FindRemoteVersion(data.id);
   entry.author = data.author;
   entry.data = data.data;
   entry.saveTime = data.saveTime;

@@ -32,6 +32,8 @@ class LevelRepo {
 
   static RemoteLevelInfo* FindRemoteVersion(int32_t id);
   static void SetRemoteVersion(RemoteLevelInfo data);
+  // An entry that is already there stays the one that is found.
+  static void AddRemoteVersion(const RemoteLevelInfo& data);
 
   // Rebuilds all rows. A newer version on the server outweighs a local edit.
   static void MergeRemoteLevelList();

@@ -83,8 +83,14 @@ std::shared_ptr<LevelDataListT> ETServer::GetLevelListSync(bool with_meta) {
   return Unpack<LevelDataListT>(CallSync(Api::Level, with_meta ? "getList_fb?" : "getList_fb?noData=1&"));
 }
 
-std::shared_ptr<LevelDataListT> ETServer::GetLevelSetSync(std::string_view collection_name) {
+std::shared_ptr<LevelDataListT> ETServer::GetLevelSetSyncT(std::string_view collection_name) {
   return Unpack<LevelDataListT>(CallSync(Api::Level, SetAction(collection_name)));
+}
+
+bool ETServer::GetLevelSetSync(std::string_view collection_name, LevelDataListT& list) {
+  const auto set = GetLevelSetSyncT(collection_name);
+  list.List = set ? set->List : MakeList<std::shared_ptr<LevelDataT>>();
+  return set != nullptr;
 }
 
 std::shared_ptr<LevelConfigDataListT> ETServer::GetLevelConfigSetSync(std::string_view collection_name) {

@@ -46,6 +46,8 @@ std::string ETServer::GetAuthToken() {
   return AuthProxy::ReadAccountFile().token;
 }
 
+Bytes ETServer::BufferOf(const LevelDataT& record) { return Formats::Serialize(record); }
+
 ETServer::Reply ETServer::Post(Api api, std::string action, std::optional<Bytes> body, std::string token) {
   try {
     const std::string url = UrlOf(api, action);
@@ -80,7 +82,7 @@ ETServer::Reply ETServer::SetComment(int32_t level_id, std::string comment) {
   LevelDataT record;
   record.Id = static_cast<uint32_t>(level_id);
   record.Comment = std::move(comment);
-  return Call("comment_fb?", Formats::Serialize(record));
+  return Call("comment_fb?", BufferOf(record));
 }
 
 ETServer::Reply ETServer::SetLevel(const LevelUploadObject& upload, std::string author) {
@@ -94,11 +96,16 @@ ETServer::Reply ETServer::SetLevel(const LevelUploadObject& upload, std::string 
   record.LevelSteps = upload.Steps();
   record.LevelElementIds = MakeList(upload.ElementIds());
   record.LevelBornPoints = MakeList(upload.BornPoints());
-  return Save(Api::Level, "save_fb?", Formats::Serialize(record));
+  return Save(Api::Level, "save_fb?", BufferOf(record));
 }
 
 ETServer::Reply ETServer::SetGamePicAsync(int32_t level_id, std::string game_b64) {
   return Post(Api::Level, Format("save_game_pic?id={0}&", level_id), std::move(game_b64));
+}
+
+Task<> ETServer::SetGamePic(int32_t level_id, std::string game_b64, Action<int32_t, const Bytes&> callback) {
+  const ServerReply reply = co_await SetGamePicAsync(level_id, std::move(game_b64));
+  if (callback) callback(reply.code, reply.payload);
 }
 
 RemoteLevelInfo ETServer::InfoOf(const LevelDataT& record) {
@@ -143,9 +150,13 @@ Task<bool> ETServer::OssPut(std::string key, Bytes content) {
 }
 
 Task<bool> ETServer::OssPutLevel(int32_t level_id, int32_t version, std::string file_path) {
+  return OssPutLevel(OssKeyOf(level_id, version), std::move(file_path));
+}
+
+Task<bool> ETServer::OssPutLevel(std::string key, std::string file_path) {
   Bytes content;
   if (!CatchAndLog([&] { content = Files::Read(file_path); })) co_return false;
-  co_return co_await OssPut(OssKeyOf(level_id, version), std::move(content));
+  co_return co_await OssPut(std::move(key), std::move(content));
 }
 
 ETServer::Reply ETServer::HttpGetAIJson(std::string action, std::string json, std::string method) {

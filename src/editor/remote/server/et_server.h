@@ -14,6 +14,7 @@
 
 #include "editor/model/state/level_records.h"
 #include "editor/remote/server/edit_web_request.h"
+#include "platform/base/delegate.h"
 
 namespace gen::fbs {
 struct LevelDataT;
@@ -48,6 +49,8 @@ class ETServer {
   static Reply Save(Api api, std::string action, Engine::Bytes record, std::string token = {});
   // That of the AuthProxy, or of its file where no editor is open. Empty when nobody is signed in.
   static std::string GetAuthToken();
+  // The body of a request that carries this record.
+  static Engine::Bytes BufferOf(const gen::fbs::LevelDataT& record);
 
   // The level API
 
@@ -58,7 +61,10 @@ class ETServer {
   static Reply GetLevel(int32_t level_id);
   static Reply SetComment(int32_t level_id, std::string comment);
   static Reply SetLevel(const LevelUploadObject& upload, std::string author);
+  // These two give the reply's body as it came.
   static Reply SetGamePicAsync(int32_t level_id, std::string game_b64);
+  static Engine::Task<> SetGamePic(int32_t level_id, std::string game_b64,
+                                   Engine::Action<int32_t, const Engine::Bytes&> callback);
 
   // A record without its level.
   static RemoteLevelInfo InfoOf(const gen::fbs::LevelDataT& record);
@@ -71,7 +77,9 @@ class ETServer {
   // Fetches one stored version and takes it as above.
   static std::optional<RemoteLevelInfo> GetLevelSync(int32_t level_id, int32_t version);
   static std::shared_ptr<gen::fbs::LevelDataListT> GetLevelListSync(bool with_meta);
-  static std::shared_ptr<gen::fbs::LevelDataListT> GetLevelSetSync(std::string_view collection_name);
+  static std::shared_ptr<gen::fbs::LevelDataListT> GetLevelSetSyncT(std::string_view collection_name);
+  // The same with the list as a parameter, which a failure leaves empty.
+  static bool GetLevelSetSync(std::string_view collection_name, gen::fbs::LevelDataListT& list);
   static std::shared_ptr<gen::fbs::LevelConfigDataListT> GetLevelConfigSetSync(std::string_view collection_name);
   static std::vector<std::string> GetLevelSetNameListSync();
   static std::vector<std::string> GetLevelConfigSetNameListSync();
@@ -83,6 +91,7 @@ class ETServer {
   static std::string OssKeyOf(int32_t level_id, int32_t version);
   static Engine::Task<bool> OssPut(std::string key, Engine::Bytes content);
   static Engine::Task<bool> OssPutLevel(int32_t level_id, int32_t version, std::string file_path);
+  static Engine::Task<bool> OssPutLevel(std::string key, std::string file_path);
 
   // The AI job service, which gets no token. The payloads are JSON; see ai/ai_records.h.
 

@@ -69,6 +69,13 @@ void ETServer::LevelUploadObject::LoadEditPreview(std::string_view save_to) {
   KeepCopy(save_to, edit_jpg_);
 }
 
+void ETServer::LevelUploadObject::LoadGamePreview(std::string_view save_to) {
+  if (game_jpg_.empty()) {
+    game_jpg_ = Deref(captures_.game_view_at_once(level_id_), "the game's picture").EncodeToJPG(kJpegQuality);
+  }
+  KeepCopy(save_to, game_jpg_);
+}
+
 Task<> ETServer::LevelUploadObject::LoadGamePreviewAsync(std::string save_to) {
   if (game_jpg_.empty()) {
     const Picture picture = co_await captures_.game_view(level_id_);

@@ -22,6 +22,7 @@ class ETServer::LevelUploadObject : public std::enable_shared_from_this<LevelUpl
   struct Captures {
     Engine::Delegate<Picture()> edit_view;
     Engine::Delegate<Engine::Task<Picture>(int32_t)> game_view;  // Takes the level's id.
+    Engine::Delegate<Picture(int32_t)> game_view_at_once;
   };
 
   static constexpr int32_t kJpegQuality = 30;
@@ -33,6 +34,7 @@ class ETServer::LevelUploadObject : public std::enable_shared_from_this<LevelUpl
   bool LoadLevelMeta();
   // Each picture is taken once. A copy goes to `save_to` unless that is empty; if it cannot, that is only a warning.
   void LoadEditPreview(std::string_view save_to);
+  void LoadGamePreview(std::string_view save_to);
   Engine::Task<> LoadGamePreviewAsync(std::string save_to);
 
   int32_t LevelId() const { return level_id_; }

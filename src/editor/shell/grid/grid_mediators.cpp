@@ -70,14 +70,16 @@ void GridViewMediator::HandleNotification(const Notification& note) {
 }
 
 void GridViewMediator::PatchCell(const Notification& note) const {
-  const auto& change = note.Body<UpdateElementArgs>();
-  GridPage& page = view_->Page(change.PageIndex);
-  if (note.Name() == Notifications::AddElement) {
-    page.AddElement(change.Layer, change.X, change.Y, Deref(change.Property, "the added element"));
-  } else {
-    page.DelElement(change.Layer, change.X, change.Y);
+  if (!note.BodyIs<UpdateElementArgs>()) {
+    throw InvalidCastError(Format("!> ConvertBody {0} to {1}", note.BodyTypeName(), ClassName<UpdateElementArgs>()));
   }
-  page.TryRefreshAround(change.Layer, change.X, change.Y, Tables::GetElementNameById(change.ElementId));
+  const auto& [x, y, layer, element_id, property, page] = note.Body<UpdateElementArgs>();
+  if (note.Name() == Notifications::AddElement) {
+    view_->AddElement(layer, x, y, Deref(property, "the added element"), page);
+  } else {
+    view_->DelElement(layer, x, y, page);
+  }
+  view_->TryRefreshAround(layer, x, y, Tables::GetElementNameById(element_id), page);
 }
 
 void GridPreviewMediator::HandleNotification(const Notification& note) { view_->Sync(SnapshotOf(note)); }

@@ -16,6 +16,21 @@ class GridView : public Engine::Component {
   void Sync(const GridSyncData& data);
   // A page that is not shown is an OutOfRangeError.
   GridPage& Page(int32_t index) const { return *Engine::At(pages_, index); }
+  // These act on one page; see GridPage.
+  void Resize(int32_t w, int32_t h, int32_t page_index) { Page(page_index).Resize(w, h); }
+  void Cleanup(int32_t page_index) { Page(page_index).Cleanup(); }
+  void SetPointer(Engine::Vector2Int cell, int32_t page_index) { Page(page_index).SetPointer(cell); }
+  void AddElement(std::string_view layer, int32_t x, int32_t y, const ItemProperty& property, int32_t page_index) {
+    Page(page_index).AddElement(layer, x, y, property);
+  }
+  void DelElement(std::string_view layer, int32_t x, int32_t y, int32_t page_index) {
+    Page(page_index).DelElement(layer, x, y);
+  }
+  void TryRefreshAround(std::string_view layer, int32_t x, int32_t y, std::string_view element_type,
+                        int32_t page_index) {
+    Page(page_index).TryRefreshAround(layer, x, y, element_type);
+  }
+
   void ToggleLayer(std::string_view layer, bool visible);
   void ToggleCoordinate(bool visible);
   void JumpToPage(int32_t index, int32_t page_count);

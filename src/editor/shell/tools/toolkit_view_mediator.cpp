@@ -2,6 +2,7 @@
 
 #include "editor/model/state/editing_commands.h"
 #include "editor/model/state/level_data_proxy.h"
+#include "editor/shell/services.h"
 #include "platform/base/log.h"
 #include "platform/base/text.h"
 
@@ -73,7 +74,13 @@ void ToolkitViewMediator::OnRedoButtonClicked() {
 }
 
 void ToolkitViewMediator::OnSaveLevelButtonClicked() {
-  EditorBus::Notify<SaveLevelCommand>();
+  try {
+    EditorBus::Notify<SaveLevelCommand>();
+  } catch (const Error& error) {
+    Services::ShowError("The level has not been saved: " + error.Message());
+    view_->SetChanged(true);
+    throw;
+  }
   view_->SetChanged(false);
 }
 
