@@ -75,8 +75,21 @@ local function beforeTheUpdate()
   save.Album = { CardIds = { 7, 8 } }
   assert(gen.fbs.UserDataT.DeserializeFromBinary(save:SerializeToBinary()).Album.CardIds[1] == 8)
 
+  click("Samples/widgets")
+  click("Buttons/Plain")
+  waitFor("the widget's event", function() return shows("onClick") end)
+  click("Bar/Back")
+
   click("Samples/animation")
+  local tile = Engine.SceneObject.Find("Bezier/Tile").Transform
+  local start = tile.LocalPosition.x
   click("Bezier")
+  waitFor("the tween", function() return math.abs(tile.LocalPosition.x + start) < 1e-3 end)
+  click("Bar/Back")
+
+  click("Samples/farm")
+  click("Tasks/Yard0")
+  waitFor("the build", function() return find("Tasks/Yard1"):GetComponent(Engine.Button).Interactable end)
   click("Bar/Back")
 
   waitFor("the update", function() return Engine.File.ReadAllText(MARKER) == "105" end)
@@ -94,8 +107,12 @@ local function inTheEditor()
   click("Palette/Coin")
   click("GridView")
   waitFor("the change mark", function() return find("Bar/Modified") end)
+  click("Bar/Config")
+  enter("LEConfigMainPanel/move/Input", "31")
+  click("LEConfigMainPanel/Save")
   click("SaveLevelButton")
   click("TestLevelButton")
+  waitFor("the saved rules in test play", function() return shows("31 moves") end)
   click("BackToEditor")
 
   click("Bar/Levels")
