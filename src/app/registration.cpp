@@ -7,7 +7,9 @@
 #include "config/store/store_types.h"
 #include "core/lua/lua_types.h"
 #include "editor/panels/ai/ai_types.h"
+#include "editor/panels/config/config_types.h"
 #include "editor/panels/level_list/level_list_types.h"
+#include "editor/panels/progress_tool/progress_tool_types.h"
 #include "editor/shell/shell_types.h"
 #include "farm/farm_types.h"
 #include "formats/level/types.h"
@@ -41,6 +43,8 @@ void RegisterAllTypes(TypeRegistry& types) {
   types.Include(Match3Editor::RegisterEditorShellTypes);
   types.Include(Match3Editor::RegisterEditorLevelListTypes);
   types.Include(Match3Editor::RegisterEditorAiTypes);
+  types.Include(Match3Editor::RegisterEditorConfigTypes);
+  types.Include(Match3Editor::RegisterProgressToolTypes);
   types.Include(RegisterBridgeTypes);
 
   types.Class<FirstSceneOnly, Component>("Match3.FirstSceneOnly");

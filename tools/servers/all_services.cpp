@@ -9,6 +9,7 @@
 #include "tools/servers/local_servers.h"
 #include "tools/servers/object_store.h"
 #include "tools/servers/platform_config.h"
+#include "tools/servers/progress_server.h"
 
 namespace Servers {
 
@@ -18,6 +19,7 @@ void StartAllServices(LocalServers& servers) {
   servers.Start<IdentityProvider>();
   servers.Start<ObjectStore>();
   servers.Start<LevelServer>();
+  servers.Start<ProgressServer>();
   servers.Start<JobService>(servers.Start<StaticFiles>());
   servers.Start<ChatWebhook>();
   servers.Start<Game>(servers.Start<Chat>());

@@ -131,21 +131,28 @@ Reply LevelServer::GetList(const Request& request, const std::string&) {
   return ListOf(ids, request.query.GetOr("noData") != "1");
 }
 
-Reply LevelServer::GetSet(const Request& request, const std::string&) {
+std::optional<std::vector<uint32_t>> LevelServer::SetOf(LocalServers& servers, const Request& request) {
   const std::string* name = request.query.TryGet("key");
-  const auto text = name ? Files::TryRead(Paths::Inside(servers_.DataPath("tool/sets"), *name)) : request.body;
-  if (!text) return Refusal(kNotFound, "no such set");
+  const auto text = name ? Files::TryRead(Paths::Inside(servers.DataPath("tool/sets"), *name)) : request.body;
+  if (!text) return std::nullopt;
   const Json set = ParseJson(*text);
   const Json* members = FindMember(set, "ids");
   if (!members) throw FormatError("a set needs \"ids\"");
   std::vector<uint32_t> ids;
   for (const Json& id : *members) ids.push_back(NumberOf(DumpJson(id)));
-  return ListOf(ids, true);
+  return ids;
 }
 
-Reply LevelServer::GetSetNames(const Request&, const std::string&) {
-  return JsonReply({{"code", 0}, {"data", Files::List(servers_.DataPath("tool/sets"))}});
+Reply LevelServer::SetNames(LocalServers& servers) {
+  return JsonReply({{"code", 0}, {"data", Files::List(servers.DataPath("tool/sets"))}});
 }
+
+Reply LevelServer::GetSet(const Request& request, const std::string&) {
+  const auto ids = SetOf(servers_, request);
+  return ids ? ListOf(*ids, true) : Refusal(kNotFound, "no such set");
+}
+
+Reply LevelServer::GetSetNames(const Request&, const std::string&) { return SetNames(servers_); }
 
 Reply LevelServer::GetLevel(const Request& request, const std::string&) {
   const std::string* version = request.query.TryGet("version");

@@ -29,6 +29,9 @@ class LevelServer {
   // Whose "X-Token" the request carries. Nothing for one that this server did not give.
   static std::optional<std::string> AccountOf(LocalServers& servers, const Request& request);
   static std::string TokenFor(LocalServers& servers, std::string_view account);
+  // The ids of the set that a request names or lists; nothing for an unknown name.
+  static std::optional<std::vector<uint32_t>> SetOf(LocalServers& servers, const Request& request);
+  static Reply SetNames(LocalServers& servers);
 
   Host& GetHost() const { return host_; }
   // The latest version unless one is named; null when there is no such.

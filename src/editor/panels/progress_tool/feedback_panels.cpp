@@ -1,0 +1,55 @@
+#include "editor/panels/progress_tool/feedback_panels.h"
+
+#include "editor/remote/progress/cfg_const.h"
+#include "editor/remote/progress/cfg_notification.h"
+#include "editor/shell/view_objects.h"
+#include "platform/motion/tween/tween_engine.h"
+#include "platform/scene/waits.h"
+#include "platform/ui/events/event_system.h"
+
+namespace Match3Editor {
+
+using namespace Engine;
+
+void LvCfgToastItem::FadeOut(float duration) { TweenEngine::A().Fade(canvasGroup, 0, duration); }
+
+void LvCfgToastPanel::OnCreate() {
+  CfgNotification::Register<std::string>(CfgConst::Toast, Bind<&LvCfgToastPanel::ShowToast>(this));
+}
+
+void LvCfgToastPanel::OnDestroy() {
+  CfgNotification::Unregister<std::string>(CfgConst::Toast, Bind<&LvCfgToastPanel::ShowToast>(this));
+}
+
+Task<> LvCfgToastPanel::ShowToast(std::string message) {
+  constexpr float kFadeSeconds = 0.5f;
+  const Ref<LvCfgToastItem> toast = ActiveCopy(toastItemMeta, toastItemContainer);
+  toast->SetText(message);
+  co_await Seconds(2);
+  toast->FadeOut(kFadeSeconds);
+  co_await Seconds(kFadeSeconds);
+  Destroy(toast->GetObject());
+}
+
+void LvCfgWaitingPanel::OnCreate() {
+  CfgNotification::Register(CfgConst::WaitingShow, Bind<&LvCfgWaitingPanel::Show>(this));
+  CfgNotification::Register(CfgConst::WaitingHide, Bind<&LvCfgWaitingPanel::Hide>(this));
+}
+
+void LvCfgWaitingPanel::Show() {
+  root->SetActive(true);
+  // The overlay stops only the pointer: the return key would press the selected button again, and push twice.
+  EventSystem::Current().SetSelectedObject(nullptr);
+}
+
+void LvCfgWaitingPanel::Start() {
+  const auto turn = [icon = loadingIcon](float degrees) { icon->SetLocalEulerAngles({0, 0, degrees}); };
+  TweenEngine::A().Between(0.0f, -360.0f, 1, turn).SetEase(Ease::Linear).SetLoops(-1).SetTarget(loadingIcon);
+}
+
+void LvCfgWaitingPanel::OnDestroy() {
+  CfgNotification::Unregister(CfgConst::WaitingShow, Bind<&LvCfgWaitingPanel::Show>(this));
+  CfgNotification::Unregister(CfgConst::WaitingHide, Bind<&LvCfgWaitingPanel::Hide>(this));
+}
+
+}  // namespace Match3Editor
