@@ -105,6 +105,7 @@ TEST_F(ConfigDialog, ANestedDialogChangesTheLevelOnlyWithTheOuterSave) {
     Click("Inner/stageWeightsRows/weights/Add");
     Pick(colour);
   }
+  EXPECT_NO_THROW(PointOn("Inner/stageWeightsRows/weights/Add"));  // The list has wrapped.
   Testing::Screenshot().Save("editor_config_spawn");
   Click("Inner/spawnLimitsRows/Remove");
   ScrollDown("Inner");
@@ -165,6 +166,18 @@ TEST_F(ConfigDialog, SpawnItemsAreSavedThoughTheDialogIsOnlyClosed) {
   Answer("Outer/Close");
   SaveAndReload(3);
   EXPECT_EQ(Level().spawnItems[0]->color, 5);
+
+  Press("Bar/Config", "Outer");
+  Click("LEConfigDetailPanel/Fold");
+  Click("LEConfigDetailPanel/EditDetails");
+  Click("LEConfigDetailPanel/90001");
+  Pick("Delete");
+  Click("LEConfigDetailPanel/90001");
+  Pick(29);
+  Answer("Outer/Close");
+  SaveAndReload(3);
+  ASSERT_EQ(Level().spawnItems.size(), 4u);
+  EXPECT_EQ(Level().spawnItems[1]->id, 29);
 }
 
 }  // namespace
