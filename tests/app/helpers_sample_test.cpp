@@ -2,6 +2,7 @@
 
 #include "platform/vendor/audio/sound_output.h"
 #include "platform/vendor/console/debug_console.h"
+#include "platform/vendor/video/video_display.h"
 #include "tests/support/app/app_test.h"
 
 namespace {
@@ -30,6 +31,16 @@ TEST_F(HelpersSampleTest, EveryControlWorksInTheLaunchedGame) {
   EXPECT_FALSE(DebugConsole::IsPanelVisible());
   FinishRestart();
   EXPECT_EQ(DebugConsole::Options().size(), 7);
+
+  // A player that outlives a restart must still be heard by the preloader.
+  RunInGame("Match3.VideoPreloader.PreloadSequence('helpers_intro.avi', 'helpers_loop.avi')");
+  StepFrames(3);
+  Click("Card/Restart");
+  FinishRestart();
+  StepFrames(3);
+  Click("Samples/helpers");
+  StepFrames(5);
+  EXPECT_TRUE(Get<VideoDisplay>("Video").Player->IsPlaying());
 }
 
 }  // namespace

@@ -91,6 +91,21 @@ TEST_F(SoftRestartTest, WidgetsThatOutliveTheScriptsLoseTheirListeners) {
             Value(0));
 }
 
+TEST_F(SoftRestartTest, ABetButtonThatOutlivesTheScriptsStillDips) {
+  StartGame();
+  RunInGame(R"(local object = Engine.SceneObject("Kept")
+    object:AddComponent(Engine.RectTransform)
+    object:AddComponent(LumoKit.UI.BetMultiplierController)
+    object:AddComponent(LumoKit.UI.BetMultiplierAnim))");
+  Restart("bugfix");
+  RunInGame(R"(kept = Engine.SceneObject.Find("Kept")
+    local controller = kept:GetComponent(LumoKit.UI.BetMultiplierController)
+    controller.OnClicked:AddListener(function() heard = true end)
+    controller:NotifyClick())");
+  StepFrames(2);
+  EXPECT_EQ(RunInGame("return heard and kept.Transform.AnchoredPosition.y < 0"), Value(true));
+}
+
 TEST_F(SoftRestartTest, TheHigherPriorityWinsWhileTheScriptsVeto) {
   Patch("Bootstrap/soft_restart", R"(return {
     CanRestart = function() return allowed, why end,

@@ -102,18 +102,19 @@ TEST_F(Components, EarthReusesTilesAndShowsNewOnes) {
   EXPECT_THROW(earth.GenerateEarth(1, 1), OutOfRangeError);
 }
 
-TEST_F(Components, OnlyWebLinksAreOpenedAndReported) {
+TEST_F(Components, LinksAreReportedAndOpenedUnlessTheyCouldBeFiles) {
   StartServices();
   std::vector<std::string> opened;
   const Browser::Override browser([&](const std::string& url) { opened.push_back(url); });
   LoadCanvas(R"({ "name": "Terms", "RichText": { "Alignment": "MiddleCenter" }, "OpenHyperlinks": {} })");
-  for (const std::string id : {"https://example.org/a;b", "file:///bin/sh", "/bin/sh"}) {
+  for (const std::string id : {"https://example.org/a;b", "mailto:a@example.org", "File:///bin/sh", "bin/a:b"}) {
     Get<RichText>("Terms").SetText("<link=" + id + ">WWW</link>");
     Click("Terms");
   }
   ClickAt(PointOn("Terms", {0.1f, 0.1f}));
-  EXPECT_THAT(opened, ElementsAre("https://example.org/a;b"));
-  EXPECT_THAT(traced, ElementsAre(R"({"link":"https://example.org/a;b"})"));
+  EXPECT_THAT(opened, ElementsAre("https://example.org/a;b", "mailto:a@example.org"));
+  ASSERT_EQ(traced.size(), 4);
+  EXPECT_EQ(traced[0], R"({"link":"https://example.org/a;b"})");
 }
 
 TEST_F(Components, CreatureGrowsAndAnswersTheKeys) {

@@ -41,6 +41,9 @@ TEST_F(Buttons, AClickCarriesThePointerAndASubmitDoesNot) {
   Click("B");
   EXPECT_EQ(Heard(), "2 5");
   EXPECT_THAT(LuaErrorOf("button.Interactable = true; button.onClick = nil; button:OnSubmit()"), HasSubstr("onClick"));
+  RunLua("button.onClick = UI.Button.ButtonClickedEvent(); listen(button, 'onClick')");
+  Click("B");
+  EXPECT_EQ(Heard(), "onClick");
 }
 
 TEST_F(Buttons, AListenerMayDestroyTheButton) {

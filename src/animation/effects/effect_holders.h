@@ -2,14 +2,16 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
+#include <memory>
 #include <string>
+#include <variant>
 #include <vector>
 
 #include "platform/base/list.h"
 #include "platform/scene/component.h"
 
 namespace Engine {
+class Asset;
 class ParticleSystem;
 class SpriteRenderer;
 }  // namespace Engine
@@ -38,8 +40,10 @@ class EGTemplatePartCollector final : public Engine::Component {
   Engine::List<Engine::Ref<Engine::SpriteRenderer>> spritesArray;
 };
 
+using AnyObject = std::variant<Engine::Ref<Engine::Object>, std::shared_ptr<Engine::Asset>>;
+
 struct ObjectKey {
-  Engine::Ref<Engine::Object> target;
+  AnyObject target;
   std::string key;
 };
 

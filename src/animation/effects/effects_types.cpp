@@ -14,6 +14,7 @@ void RegisterEffectsTypes(TypeRegistry& types) {
   types.Include(LumoKit::UI::RegisterUiKitTypes);
   RegisterCandyCaneTypes(types);
   RegisterSnapshotTypes(types);
+  RegisterEffectHolderTypes(types);
   Settings(types.Class<LayeredImage, Image>("Match3.LayeredImage")).Add<&LayeredImage::colorSprite>("colorSprite");
   types.Class<UfxFlowing, Image>("Match3.UfxFlowing").Property<&UfxFlowing::Effect, &UfxFlowing::SetEffect>("Effect");
   types.Class<RoundExtrude, MeshEffect>("Match3.RoundExtrude");

@@ -1,5 +1,4 @@
-// Describes the ribbon, the snapshots, the UI mesh effects and the hint line, and the widget kit that they build on, to
-// scripts and scene files.
+// Describes the effects, and the widget kit that they build on, to scripts and scene files.
 #pragma once
 
 namespace Engine {
@@ -13,5 +12,6 @@ void RegisterEffectsTypes(Engine::TypeRegistry& types);
 // Parts of the above.
 void RegisterCandyCaneTypes(Engine::TypeRegistry& types);
 void RegisterSnapshotTypes(Engine::TypeRegistry& types);
+void RegisterEffectHolderTypes(Engine::TypeRegistry& types);
 
 }  // namespace Match3

@@ -1,6 +1,5 @@
 #include "editor/shell/shell_types.h"
 
-#include "animation/effects/holder_types.h"
 #include "core/lua/lua_types.h"
 #include "editor/model/model_types.h"
 #include "editor/shell/describe_views.h"
@@ -11,6 +10,7 @@
 #include "editor/shell/level_editor.h"
 #include "editor/shell/panel_interfaces.h"
 #include "editor/shell/templates.h"
+#include "platform/motion/motion_types.h"
 #include "platform/render/camera.h"
 #include "platform/scene/asset.h"
 #include "platform/scene/transform.h"
@@ -23,7 +23,7 @@ using namespace Engine;
 void RegisterEditorShellTypes(TypeRegistry& types) {
   types.Include(&RegisterUiTypes);
   types.Include(&LumoKit::RegisterLuaTypes);
-  types.Include(&Match3::RegisterEffectHolderTypes);
+  types.Include(&RegisterMotionTypes);
   types.Include(&RegisterEditorModelTypes);
 
   DescribeView<LevelEditor>(types)

@@ -1,5 +1,6 @@
 #include "platform/base/browser.h"
 
+#include <cctype>
 #include <cstdlib>
 #include <system_error>
 #include <thread>
@@ -11,6 +12,7 @@
 
 #include "platform/base/errors.h"
 #include "platform/base/format.h"
+#include "platform/base/text.h"
 
 namespace Engine {
 
@@ -18,10 +20,16 @@ namespace {
 
 Browser::Override* current_override = nullptr;
 
+bool HasSchemeOtherThanFile(std::string_view url) {
+  const size_t end = url.find_first_not_of("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789+-.");
+  return end != url.npos && url[end] == ':' && std::isalpha(static_cast<unsigned char>(url[0])) &&
+         !Text::EqualsIgnoreCase(url.substr(0, end), "file");
+}
+
 }  // namespace
 
 void Browser::Open(const std::string& url) {
-  if (!url.starts_with("http://") && !url.starts_with("https://")) throw ArgumentError("not a web address");
+  if (!HasSchemeOtherThanFile(url)) throw ArgumentError("the address could name a local file");
   if (current_override) return current_override->open_(url);
 
   const char* chosen = std::getenv("BROWSER");

@@ -8,8 +8,8 @@ namespace Engine {
 
 class Browser {
  public:
-  // Does not wait. The address is one argument and meets no shell. ArgumentError unless it is an http or https address,
-  // and IoError when no browser can be started.
+  // Does not wait. The address is one argument and meets no shell. ArgumentError when it has no scheme or the scheme
+  // "file", and IoError when no browser can be started.
   static void Open(const std::string& url);
 
   // While one lives, addresses go to its function instead.

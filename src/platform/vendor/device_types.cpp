@@ -15,8 +15,7 @@ namespace Engine {
 namespace {
 
 void DescribeVideo(TypeRegistry& types) {
-  types.Enum<VideoEvent>("Engine.VideoEvent");
-  types.Enum<VideoError>("Engine.VideoError");
+  // Without its events: a soft restart clears every described event, and the host's own listeners must stay.
   types.Class<VideoPlayer, Component>("Engine.VideoPlayer")
       .Method<&VideoPlayer::OpenMedia>("OpenMedia")
       .Method<&VideoPlayer::CloseMedia>("CloseMedia")
@@ -28,8 +27,7 @@ void DescribeVideo(TypeRegistry& types) {
       .Property<&VideoPlayer::Texture>("Texture")
       .Field<&VideoPlayer::Loop>("Loop")
       .Field<&VideoPlayer::AudioMuted>("AudioMuted")
-      .Field<&VideoPlayer::MaxResolution>("MaxResolution")
-      .Field<&VideoPlayer::Events>("Events");
+      .Field<&VideoPlayer::MaxResolution>("MaxResolution");
   types.Class<VideoDisplay, RawImage>("Engine.VideoDisplay").Field<&VideoDisplay::Player>("Player");
 }
 

@@ -23,8 +23,8 @@ void OpenHyperlinks::OnPointerClick(const PointerEvent& event) {
   if (!link) return;
   try {
     Browser::Open(link->Id);
-  } catch (const ArgumentError& error) {
-    return Log::Warning(Format("The link \"{0}\" is not opened: {1}", link->Id, error.Message()));
+  } catch (const Error& error) {
+    Log::Warning(Format("The link \"{0}\" is not opened: {1}", link->Id, error.Message()));
   }
   Supports::Support::TraceEvent("linkClick", DumpJson({{"link", link->Id}}));
 }

@@ -1,5 +1,5 @@
-// Opens the web address of the link that is clicked in a rich text, and reports the event "linkClick". Any other kind
-// of link could start a local program: it is a warning, and is neither opened nor reported.
+// Opens the address of the link that is clicked in a rich text, and reports the event "linkClick". A link without a
+// scheme, or to a file, could start a local program: it is reported, but is a warning instead of being opened.
 #pragma once
 
 #include "platform/ui/events/event_handlers.h"

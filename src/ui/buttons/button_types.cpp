@@ -12,6 +12,12 @@ namespace {
 
 using namespace Engine;
 
+// A script calls the name for an empty list, to put in place of a widget's.
+template <class Shared>
+void RegisterEvent(TypeRegistry& types, std::string_view name) {
+  types.StaticClass(name).Factory<[]() -> Shared { return kNoListeners; }>();
+}
+
 void RegisterClickables(TypeRegistry& types) {
   types.Class<ButtonBase, Selectable>("LumoKit.UI.ButtonBase")
       .Field<&ButtonBase::overrideAnimator>("overrideAnimator")
@@ -36,10 +42,13 @@ void RegisterClickables(TypeRegistry& types) {
       .Field<&ButtonHandler::onClick>("onClick")
       .Field<&ButtonHandler::onDoubleClick>("onDoubleClick")
       .Method<&ButtonHandler::StartClick>("StartClick");
+  RegisterEvent<ButtonClickedEvent>(types, "LumoKit.UI.Button.ButtonClickedEvent");
+  RegisterEvent<ButtonClickedEvent>(types, "LumoKit.UI.ButtonLongOrClick.ButtonClickedEvent");
 }
 
 void RegisterEventButton(TypeRegistry& types) {
   types.Enum<ButtonEventType>("LumoKit.UI.ButtonEventType");
+  RegisterEvent<decltype(ButtonEh::buttonEvent)>(types, "LumoKit.UI.ButtonEvent");
   types.Enum<ButtonEh::Transition>("LumoKit.UI.ButtonEh.Transition");
   Settings(types.Class<ButtonEh, UiComponent>("LumoKit.UI.ButtonEh")
                .Property<&ButtonEh::Interactable, &ButtonEh::SetInteractable>("interactable")
@@ -97,8 +106,11 @@ void RegisterGroup(TypeRegistry& types) {
 }
 
 void RegisterBetMultiplier(TypeRegistry& types) {
-  types.Class<BetMultiplierController, Component>("LumoKit.UI.BetMultiplierController")
-      .Field<&BetMultiplierController::OnClicked>("OnClicked")
+  types
+      .Class<BetMultiplierController, Component>("LumoKit.UI.BetMultiplierController")
+      // Not as a field: the animation listens too, and a soft restart empties every event that is one.
+      .Event<[](BetMultiplierController& self, Action<> listener) { self.OnClicked.Add(listener); },
+             [](BetMultiplierController& self, Action<> listener) { self.OnClicked.Remove(listener); }>("OnClicked")
       .Field<&BetMultiplierController::OnMultiplierClicked>("OnMultiplierClicked")
       .Method<&BetMultiplierController::NotifyClick>("NotifyClick");
   types.Class<BetMultiplierInput, Component>("LumoKit.UI.BetMultiplierInput")

@@ -30,6 +30,20 @@ TEST_F(Effects, OneSpriteBringsItsAtlasAndWhatIsMissingIsLeftOut) {
                                         HasSubstr("load atlas error [nowhere]")));
 }
 
+TEST_F(Effects, AKeyListHoldsObjectsComponentsAndAssetsInClonesToo) {
+  StartGame();
+  LoadSceneText(R"({ "objects": [{ "name": "Keys", "children": [{ "name": "Child" }], "ObjectKeyList": { "list": [
+    { "key": "object", "target": "Child" }, { "key": "component", "target": "Child:Transform" },
+    { "key": "sprite", "target": "@atlastp/edit#cursor" }, { "key": "none" }] } }] })");
+  RunInGame(R"(local copy = Engine.Object.Instantiate(Engine.SceneObject.Find("Keys"))
+    local list, child = copy:GetComponent(Match3.ObjectKeyList).list, copy.Transform:Find("Child")
+    assert(list[0].target.Transform == child and list[1].target == child)
+    assert(list[2].target.Name == "cursor" and list[3].target == nil)
+    list[0].target, list[2].target = list[2].target, nil
+    assert(list[0].target.Name == "cursor" and list[2].target == nil)
+    assert(not pcall(function() list[0].target = 5 end)))");
+}
+
 TEST_F(Effects, SavedParticleSystemsRestartWithOneSeed) {
   const auto effect = Make<EffectCollect>();
   const auto kept = Make<ParticleSystem>(), gone = Make<ParticleSystem>();

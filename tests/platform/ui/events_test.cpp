@@ -1,3 +1,4 @@
+#include "platform/input/gestures.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/controls/button.h"
 #include "platform/ui/events/event_system.h"
@@ -43,6 +44,18 @@ TEST_F(EventsTest, ATapIsReleaseThenClickThenLeave) {
   Finger::MoveTo(3, {405, 300});
   Finger::Release(3, {405, 300});
   EXPECT_THAT(Seen(), ElementsAre("A enter", "A down", "A up", "A click", "A exit"));
+}
+
+TEST_F(EventsTest, AFingerOnTheUiMakesNoGestureEvenWhenItClosesTheUi) {
+  LoadCanvas(R"({ "name": "A", "Image": {} })");
+  Named("A")->AddComponent<EventTrigger>()->PointerDown.Add([&](PointerEvent) { Named("A")->SetActive(false); });
+  Gestures::On(GestureType::SimpleTap).Add([&](auto) { seen.push_back("tap"); });
+  Gestures::On(GestureType::UIElementTouchUp).Add([&](auto touch) { seen.push_back(touch->PickedUIElement->Name()); });
+  Step();
+  ClickAt({400, 300});
+  EXPECT_THAT(Seen(), ElementsAre("A"));
+  ClickAt({400, 300});
+  EXPECT_THAT(Seen(), ElementsAre("tap"));
 }
 
 TEST_F(EventsTest, ReleaseAndDragStayWithThePressedObject) {

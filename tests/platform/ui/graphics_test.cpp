@@ -2,8 +2,10 @@
 #include "platform/scene/time.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_updates.h"
+#include "platform/ui/controls/button.h"
 #include "platform/ui/graphics/image.h"
 #include "platform/ui/graphics/mesh_effect.h"
+#include "platform/ui/graphics/raw_image.h"
 #include "platform/ui/text/gui.h"
 #include "tests/platform/ui/ui_fixture.h"
 #include "tests/support/display/pixels.h"
@@ -79,6 +81,22 @@ TEST_F(GraphicsTest, ACameraCanvasFillsItsCamerasViewAndTakesThePointer) {
   Get<Canvas>("Canvas").SetWorldCamera(camera);
   EXPECT_THAT(Screenshot().Letters(10), ElementsAre("RR....", "......", "......", "......"));
   EXPECT_LT(Vector2::Distance(PointOn("Corner"), {10, 35}), 0.01f);
+}
+
+TEST_F(GraphicsTest, AWorldCanvasShowsARawImageAndSwapsAButtonsSprite) {
+  LoadSceneText(R"({ "objects": [
+    { "name": "Eye", "Transform": { "LocalPosition": [0, 0, -10] }, "Camera": { "OrthographicSize": 2 } },
+    { "RectTransform": { "LocalPosition": [1, 1], "LocalScale": [0.1, 0.1, 1], "SizeDelta": [40, 20] },
+      "Canvas": { "RenderMode": "WorldSpace", "WorldCamera": "/Eye" }, "GraphicRaycaster": {}, "children": [
+        { "name": "Raw", "RectTransform": { "Stretch": [0, 0, 20, 0] }, "RawImage": { "UvRect": [0.5, 0, 0.5, 1] } },
+        { "name": "Go", "RectTransform": { "Stretch": [30, 0, 0, 0] }, "Image": {},
+          "Button": { "Transition": "SpriteSwap", "TargetGraphic": "." } }] }] })");
+  Get<RawImage>("Raw").SetTexture(PictureOf({"WWRG", "WWBY"}));
+  Get<Button>("Go").SetSprites({.PressedSprite = SpriteOf({"R"})});
+  EXPECT_THAT(Screenshot().Letters(10), ElementsAre("..RG.W", "..BY.W", "......", "......"));
+  Mouse::Press({55, 30});
+  Step();
+  EXPECT_THAT(Screenshot().Letters(10), ElementsAre("..RG.R", "..BY.R", "......", "......"));
 }
 
 TEST_F(GraphicsTest, ACrossFadeTintsInRealTimeWithoutARebuild) {

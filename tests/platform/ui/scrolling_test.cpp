@@ -117,6 +117,21 @@ TEST_F(RecyclingListTest, ASourceGivesEachCellItsSize) {
   EXPECT_EQ(list->ShownCount(), 0);
 }
 
+TEST_F(RecyclingListTest, ScriptsHearEveryCallbackAndCannotMisplaceACell) {
+  list->Loop = list->Snapping = true;
+  RunLua(R"(list, silent = Engine.SceneObject.Find("List"):GetComponent(Engine.RecyclingList), {}
+    for name in ("DragBegan Dragging DragEnded DragExited CellVisibilityChanged CellWillRecycle CellInstantiated " ..
+                 "CellReused Scrolled Snapped ScrollingChanged TweeningChanged"):gmatch("%S+") do
+      silent[name] = true
+      list[name]:AddListener(function() silent[name] = nil end)
+    end
+    list.CellVisibilityChanged:AddListener(function(cell) cell.DataIndex, cell.CellIndex = 1 << 30, 1 << 30 end)
+    list:Initialize(3, function() return list:NewItem("Row") end))");
+  Drag("List", {0, 150});
+  StepFrames(60, 0.1f);
+  RunLua("assert(next(silent) == nil, next(silent))");
+}
+
 TEST_F(RecyclingListTest, ALoopingListHasNoEndsAndSnaps) {
   list->Loop = list->Snapping = true;
   Fill(10);

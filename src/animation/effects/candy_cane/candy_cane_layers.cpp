@@ -73,12 +73,16 @@ Layer* CandyCanePath::LayerAt(int32_t index) {
 }
 
 void CandyCanePath::SetLayerTexture(int32_t index, Picture texture) {
-  if (Layer* layer = LayerAt(index)) layer->texture = std::move(texture);
+  Layer* layer = LayerAt(index);
+  if (!layer) return;
+  layer->texture = std::move(texture);
   ApplyMaterialRuntime();
 }
 
 void CandyCanePath::SetLayerAlpha(std::string_view name, float alpha) {
-  if (Layer* layer = LayerAt(FindLayerIndex(name))) layer->alpha = Clamp01(alpha);
+  Layer* layer = LayerAt(FindLayerIndex(name));
+  if (!layer) return;
+  layer->alpha = Clamp01(alpha);
   ApplyMaterialRuntime();
 }
 

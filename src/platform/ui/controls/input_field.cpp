@@ -223,11 +223,11 @@ void InputField::UpdateLabel() {
   if (!multi_line_) std::ranges::replace(shown, U'\n', U' ');
   if (placeholder_) placeholder_->SetEnabled(shown.empty());
   if (!label_) return;
-  // The label must have one character in view for each of the buffer.
+  label_->SetText(Text::Encode(shown));
+  // The label must have one character in view for each of the buffer. After the text, with which some turn tags on.
   label_->SetSupportRichText(false);
   label_->SetOverflow(TextOverflow::Overflow);
   label_->SetWordWrap(multi_line_);
-  label_->SetText(Text::Encode(shown));
 }
 
 void InputField::UpdateCaret() {

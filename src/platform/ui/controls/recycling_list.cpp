@@ -239,9 +239,11 @@ void RecyclingList::WrapAround() {
   if (glide_)
     glide_ = Glide{glide_->from + shift, glide_->to + shift, glide_->seconds, glide_->snaps_to, glide_->elapsed};
   first_shown_ -= laps_ahead * ItemCount();
-  for (const Ref<CellView>& view : shown_) {
+  for (int32_t i = 0; i < ShownCount(); ++i) {
+    const Ref<CellView> view = shown_[i];
     if (!view) continue;
-    view->CellIndex -= laps_ahead * ItemCount();
+    // Not from the view's own indices, which scripts can write.
+    view->CellIndex = first_shown_ + i;
     if (view->CellIndex >= 0) Place(*view);
   }
 }
@@ -280,7 +282,8 @@ Ref<CellView> RecyclingList::Show(int32_t cell) {
 
 void RecyclingList::Place(CellView& view) {
   const auto start = static_cast<float>(StartOf(view.CellIndex));
-  const float size = static_cast<float>(starts_[view.DataIndex + 1] - starts_[view.DataIndex]) - Spacing;
+  const int32_t item = view.CellIndex % ItemCount();
+  const float size = static_cast<float>(starts_[item + 1] - starts_[item]) - Spacing;
   RectTransform::Shape shape = Scroll().Content->GetShape();
   shape.pivot = view.Box().Pivot();
   shape.size_delta[Axis()] = size;

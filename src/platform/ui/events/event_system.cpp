@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/input/gestures.h"
 #include "platform/input/input.h"
 #include "platform/scene/time.h"
 #include "platform/scene/world.h"
@@ -18,6 +19,8 @@ constexpr float kDoubleClickSeconds = 0.3f;
 }  // namespace
 
 EventSystem::EventSystem() {
+  // First, so that the recogniser sees the UI as the finger found it, before a handler has closed anything.
+  Gestures::SetUIProbe([](Vector2 point) { return Current().Raycast(point).Target; });
   World::OnPhase(Phase::Events, [this] { Update(); });
 }
 
