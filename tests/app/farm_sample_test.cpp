@@ -46,12 +46,14 @@ TEST_F(FarmSampleTest, ASoftRestartCutsTheScriptsOffFromAFarmThatStays) {
     local area = SceneObject.Find("Kept"):GetComponent(Match3.Mainland.PelkArea)
     area.OnArriveNewPoint:AddListener(print)
     area.OnHarvestCrop:AddListener(print)
+    Match3.Mainland.PelkFacade.Instance.CostumeInfoManager.OnCostumeChanged:AddListener(print)
     area.SceneObject:SetActive(false)
     LumoKit.Bridge.RequestSoftRestart("Developer"))");
   FinishRestart();
   EXPECT_TRUE(area->OnArriveNewPoint.IsEmpty() && area->OnHarvestCrop.IsEmpty());
   EXPECT_FALSE(path->Area);
   EXPECT_FALSE(kept.GetComponent<PelkCrop>()->Area);
+  RunInGame("Match3.Mainland.PelkFacade.Instance:ChangeCostumes(1, {})");
 }
 
 }  // namespace

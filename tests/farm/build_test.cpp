@@ -213,6 +213,7 @@ TEST_F(BuildTest, BadStepsAreErrorsThatMoveNothing) {
 TEST_F(BuildTest, ThePreviewPlaysItsRangeAndStopsWhenDisabled) {
   RunLua(R"(
     preview = object("Area"):AddComponent(Farm.PelkAreaBuildPreviewPlayer)
+    assert(preview.mainland == mainland and preview.VisibleAreaCount == 1)
     preview.playBuildEndParticle = false
     preview:PlayRange(1, 0))");
   Run(0.4f);
@@ -232,7 +233,9 @@ TEST_F(BuildTest, ThePreviewPlaysItsRangeAndStopsWhenDisabled) {
   RunLua("preview.Enabled, preview.loopPlayback, preview.startDelay = true, true, 0; preview:PlayRange(12, -1)");
   Run(0.2f);
   EXPECT_TRUE(Holds("preview.IsPlaying"));
-  RunLua("area.rooms = { object('Area/Well'):AddComponent(Farm.PelkRoom) }; preview:PlayAll()");
+  RunLua("area.rooms = { object('Area/Well'):AddComponent(Farm.PelkRoom) }; preview:OnValidate()");
+  EXPECT_TRUE(Holds("preview.VisibleAreaCount == 0"));
+  RunLua("preview:PlayAll()");
   EXPECT_TRUE(log.Contains("found no visible first-level PelkArea"));
 }
 

@@ -9,6 +9,7 @@
 #include "core/lua/lua_plugin.h"
 #include "farm/farmers/pelk_path.h"
 #include "farm/map/pelk_area.h"
+#include "farm/pelk_facade.h"
 #include "platform/motion/tween/tween_engine.h"
 #include "platform/reflect/convert.h"
 #include "platform/scene/scene_manager.h"
@@ -74,6 +75,8 @@ void ClearMainlandRuntimeCallbacks() {
   }
   for (const auto path : FindObjectsOfType<Mainland::PelkPath>(true)) path->Area = nullptr;
   for (const auto crop : FindObjectsOfType<Mainland::PelkCrop>(true)) crop->Area = nullptr;
+  // The registry outlives the scripts, and a listener that has been cut loose would fail the next change of costume.
+  Mainland::PelkFacade::Instance()->CostumeInfoManager()->OnCostumeChanged.Clear();
 }
 
 // Tweens may have been started since all of them were killed, by a script that heard of the reset.

@@ -40,9 +40,16 @@ class PelkAreaBuildPreviewPlayer : public Engine::Component {
   void StopPreview();
   // Stops, and restores every area.
   void ResetPreview();
+  // Finds the root, unless one is set, and lists its areas anew.
   void RefreshAreas();
 
+  // For a tool that has put the settings back to their defaults, or changed them. Settings from a scene file or a clone
+  // are validated when the component is created.
+  void Reset() { RefreshAreas(); }
+  void OnValidate() { RefreshAreas(); }
+
  protected:
+  void OnCreate() override { OnValidate(); }
   void Start() override;
   void OnDisable() override { StopPreview(); }
 

@@ -38,7 +38,9 @@ void RegisterToolTypes(TypeRegistry& types) {
       .Method<&PelkAreaBuildPreviewPlayer::StopPreview>("StopPreview")
       .Method<&PelkAreaBuildPreviewPlayer::ResetPreview>("InitializePreview")
       .Method<&PelkAreaBuildPreviewPlayer::ResetPreview>("ResetPreview")
-      .Method<&PelkAreaBuildPreviewPlayer::RefreshAreas>("RefreshAreas");
+      .Method<&PelkAreaBuildPreviewPlayer::RefreshAreas>("RefreshAreas")
+      .Method<&PelkAreaBuildPreviewPlayer::Reset>("Reset")
+      .Method<&PelkAreaBuildPreviewPlayer::OnValidate>("OnValidate");
   types.Class<MMMapEditorData, Component>("Match3.Mainland.MMMapEditorData")
       .Field<&MMMapEditorData::savePath>("savePath")
       .Field<&MMMapEditorData::taskItemsRootName>("taskItemsRootName")

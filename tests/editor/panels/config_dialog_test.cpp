@@ -90,6 +90,19 @@ TEST_F(ConfigDialog, PairsAreAddedEditedAndDeletedAndSurviveTheFile) {
   EXPECT_EQ(Level().config->move, 31);
 }
 
+TEST_F(ConfigDialog, BrokenPairsAreReportedAndCanBeDeleted) {
+  EditLevel(3);
+  Level().config->initBoard = {{90007, 5}, {}, {1, 100}};
+  Press("Bar/Config", "Outer");
+  EXPECT_EQ(TakeErrors().size(), 2u);
+  for (int broken = 0; broken < 2; ++broken) {
+    Click("Outer/initBoard/Pair/Item");
+    Pick("Delete");
+  }
+  Answer("Outer/Save");
+  EXPECT_EQ(Level().config->initBoard, (PairList{{1, 100}}));
+}
+
 TEST_F(ConfigDialog, ANestedDialogChangesTheLevelOnlyWithTheOuterSave) {
   Open(3);
   ScrollDown("Outer");

@@ -4,6 +4,7 @@
 #include "editor/model/state/level_data_proxy.h"
 #include "editor/model/tables/tables.h"
 #include "editor/panels/properties/le_item_selector_panel.h"
+#include "editor/shell/tools/le_left_side_bar.h"
 #include "tests/editor/panels/picker_test.h"
 #include "tests/support/display/pixels.h"
 
@@ -83,6 +84,34 @@ TEST_F(Properties, TargetsAreSetByPresetAddedReplacedAndDeleted) {
   EXPECT_FALSE(IsShown("LEItemSelectorPanel/Delete"));
   Pick(6);
   EXPECT_THAT(*lantern->targets, ElementsAre(4, 5, 3, 6));
+}
+
+TEST_F(Properties, EachThumbnailBindsItsOwnRecord) {
+  const ItemPtr spawner = Tables::GetItemDefaultProperty(1000), holder = Tables::GetItemDefaultProperty(44);
+  holder->detail_targets = MakeList<ItemPtr>({MakeItem(1), MakeItem(2), MakeItem(3)});
+  Get<LELeftSideBar>("LELeftSideBar").ShowDetail(std::vector{spawner, ItemPtr(), holder});
+  Step();
+  Enter("LEDetailPanel/Spawn/Input", "9");
+  EXPECT_EQ(spawner->spawn, 1);  // The level has one spawn.
+
+  Named("LEDetailPanel/Thumbnails")->Children().back()->SetName("Second");
+  Click("Thumbnails/Second");
+  Settle();
+  EXPECT_FALSE(IsShown("LEDetailPanel/Spawn/Input"));
+  Testing::Screenshot().Save("editor_properties_cell");
+  Click("LEDetailPanel/Target/Pick");
+  EXPECT_FALSE(Offers(44));  // It is not of the target category.
+  Get<LEItemSelectorPanel>("LEItemSelectorPanel").onItemSelected("19");
+  EXPECT_EQ(holder->target, 19);
+
+  ClickEntry("DetailTargetList", 0);
+  Pick("Delete");
+  ClickEntry("DetailTargetList", 1);
+  Pick(23);
+  Click("LESelectDetailPanel/OK");
+  ASSERT_EQ(holder->detail_targets->size(), 2u);
+  EXPECT_EQ(holder->detail_targets->front()->id, 2);
+  EXPECT_EQ(holder->detail_targets->back()->id, 23);
 }
 
 TEST_F(Properties, APickInsideADetailPickReturnsToIt) {

@@ -5,6 +5,7 @@
 #include "editor/remote/progress/cfg_notification.h"
 #include "editor/remote/progress/lv_cfg_list_data.h"
 #include "editor/remote/progress/lv_cfg_net_work.h"
+#include "editor/shell/widgets/number_editor.h"
 #include "formats/level/server.h"
 #include "platform/base/files.h"
 #include "platform/ui/controls/button.h"
@@ -42,6 +43,7 @@ TEST_F(CurvePanel, ATypedCurveReachesTestPlay) {
   Click("LECurveConfigPanel/UseOffset");
   Testing::Screenshot().Save("editor_curves");
   EXPECT_EQ(Get<InputField>("LECurveConfigPanel/Offset/Input").Text(), "2");
+  EXPECT_TRUE(Get<NumberEditor>("LECurveConfigPanel/Offset").btnDecrease->Interactable());  // To the new curve, at 1.
 
   Enter("Curve/Values", "1,5 2.5");
   Enter("Curve/Values", "1 many");

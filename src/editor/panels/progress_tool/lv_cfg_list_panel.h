@@ -17,6 +17,10 @@ class LvCfgListItem final : public Engine::Component {
   void SetData(const std::string& name, const LvCfgListData::ItemStatus& item);
   void OnSelect() { selected_mask->SetActive(true); }
   void OnDeselect() { selected_mask->SetActive(false); }
+  void SetActive(bool active) { GetObject().SetActive(active); }
+  // These paint `bg` in a full colour, where SetData gives `imageBg` the status's pale one.
+  void SetNew() { bg->SetColor({0, 1, 0, 1}); }
+  void SetLocalNewer() { bg->SetColor({0, 0, 1, 1}); }
   // It gets the level's id.
   void SetCallback(Engine::Action<const std::string&> callback) { callback_ = std::move(callback); }
   void OnClick();
@@ -27,6 +31,7 @@ class LvCfgListItem final : public Engine::Component {
   Engine::Ref<Engine::TextGraphic> timeText;
   Engine::Ref<Engine::TextGraphic> versionText;
   Engine::Ref<Engine::Button> button;
+  Engine::Ref<Engine::Image> bg;
   Engine::Ref<Engine::SceneObject> selected_mask;
 
  private:

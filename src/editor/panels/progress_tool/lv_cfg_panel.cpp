@@ -84,6 +84,7 @@ bool OnPushLevelEnd(const std::string& lv, const ServerReply& reply) {
 void LvCfgImportPanel::OnCreate() {
   btnSelectFile->OnClick.Add(Guarded(this, [this] { filePath.clear(); }));
   btnCancel->OnClick.Add(Guarded(this, [this] { GetObject().SetActive(false); }));
+  toggleClean->OnValueChanged.Add(Guarded(this, [this](bool on) { clean = on; }));
   btnOK->OnClick.Add(Bind<&LvCfgImportPanel::OnOk>(this));
 }
 

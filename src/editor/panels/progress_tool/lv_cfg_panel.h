@@ -20,6 +20,7 @@ class LvCfgImportPanel final : public Engine::Component {
   Engine::Ref<Engine::Button> btnCancel;
   Engine::Ref<Engine::Button> btnOK;
   std::string filePath;
+  bool clean = false;  // Follows the toggle.
 
  private:
   void OnCreate() override;

@@ -39,6 +39,7 @@ void RegisterProgressToolTypes(TypeRegistry& types) {
       .Field<&LvCfgListItem::timeText>("timeText")
       .Field<&LvCfgListItem::versionText>("versionText")
       .Field<&LvCfgListItem::button>("button")
+      .Field<&LvCfgListItem::bg>("bg")
       .Field<&LvCfgListItem::selected_mask>("selected_mask");
   DescribeView<LvCfgDetailListPanel>(types)
       .Field<&LvCfgDetailListPanel::listItemContainer>("listItemContainer")

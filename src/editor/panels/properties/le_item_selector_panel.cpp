@@ -4,6 +4,8 @@
 #include "editor/model/tables/tables.h"
 #include "editor/shell/dialogs/dialogs.h"
 #include "editor/shell/services.h"
+#include "platform/base/log.h"
+#include "platform/base/numbers.h"
 
 namespace Match3Editor {
 
@@ -133,6 +135,11 @@ void LEItemSelectorPanel::AnswerDetail(const ItemPtr& record) {
 void LEItemSelectorPanel::onButtonClose() {
   EditorBus::Notify(Notifications::ItemSelectCancel);
   Dismiss(kClosed);
+}
+
+void LEItemSelectorPanel::onItemSelected(const std::string& arg) {
+  Log::Info(arg);
+  if (tcs) AnswerPlain(arg == "CLOSE" ? kClosed : arg == "DELETE" ? kDelete : Parse<int32_t>(arg));
 }
 
 void LEItemSelectorPanel::Dismiss(int32_t id) { tcs ? AnswerPlain(id) : AnswerDetail(MakeItem(id)); }

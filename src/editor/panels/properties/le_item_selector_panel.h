@@ -35,6 +35,8 @@ class LEItemSelectorPanel final : public UINode {
 
   void onButtonClose();
   void onButtonDelete() { Dismiss(kDelete); }
+  // For a button that the scene binds: answers a plain pick with a decimal id, "CLOSE" or "DELETE".
+  void onItemSelected(const std::string& arg);
 
   Engine::Ref<Engine::Button> btnDelete;
   Engine::Ref<Engine::SceneObject> ItemTemplate;

@@ -34,7 +34,8 @@ void RegisterEditorPropertyTypes(TypeRegistry& types) {
       .Field<&LEItemSelectorPanel::main>("main")
       .Field<&LEItemSelectorPanel::templateGrid>("templateGrid")
       .Method<&LEItemSelectorPanel::onButtonClose>("onButtonClose")
-      .Method<&LEItemSelectorPanel::onButtonDelete>("onButtonDelete");
+      .Method<&LEItemSelectorPanel::onButtonDelete>("onButtonDelete")
+      .Method<&LEItemSelectorPanel::onItemSelected>("onItemSelected");
 }
 
 }  // namespace Match3Editor

@@ -46,14 +46,20 @@ void LvCfgListData::ClearInstance() {
 
 void LvCfgListData::Init() {
   *this = {};
-  LoadLocalVersion();
-  LoadLocalData();
-  CfgNotification::Send(CfgConst::ConfigListUpdated);
+  LoadAllData();
   CfgNotification::Register<CurvesByLevel>(CfgConst::CsvImportCompleted,
                                            Bind<&LvCfgListData::OnConfigListUpdated>(this));
 }
 
+void LvCfgListData::LoadAllData() {
+  LoadLocalVersion();
+  LoadLocalData();
+  CfgNotification::Send(CfgConst::ConfigListUpdated);
+}
+
 void LvCfgListData::LoadLocalVersion() {
+  local_versionMap.clear();
+  localVersionKeys.clear();
   const std::string path = CfgConst::VersionFilePath();
   if (!Files::Exists(path)) return;
   try {

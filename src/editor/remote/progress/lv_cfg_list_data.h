@@ -21,6 +21,12 @@ struct VersionData {
   int32_t localEditAt = 0;  // The editor's time stamp of the last local change; 0 or less when there is none.
 };
 
+// A file of curves, by name and place.
+struct CfgDataItem {
+  std::string Name;
+  std::string Path;
+};
+
 class LvCfgListData : public std::enable_shared_from_this<LvCfgListData> {
  public:
   struct ItemStatus {
@@ -33,6 +39,8 @@ class LvCfgListData : public std::enable_shared_from_this<LvCfgListData> {
 
   // Starts afresh from the files, and from then on takes what an import delivers.
   void Init();
+  // Reads the versions and the curve files, and has the list rebuilt.
+  void LoadAllData();
   void SaveLocalVersion() const;
 
   // Null for a level without curves.
