@@ -9,6 +9,7 @@
 #include "editor/shell/dialogs/dialogs.h"
 #include "editor/shell/services.h"
 #include "editor/shell/view_objects.h"
+#include "platform/base/checked.h"
 #include "platform/base/log.h"
 #include "platform/base/numbers.h"
 #include "platform/motion/tween/tween_engine.h"
@@ -27,7 +28,7 @@ constexpr float kSlideSeconds = 0.2f;
 const std::string kMainDropKey = "main";
 
 std::string JsonOf(const LEConfigMainPanel::Record& record) {
-  return std::visit([](const auto& held) { return ToJson(*held); }, record);
+  return std::visit([](const auto& held) { return ToJson(Deref(held, "the edited record")); }, record);
 }
 
 template <class T>
@@ -128,8 +129,11 @@ void LEConfigMainPanel::CreateTargetView(int32_t page_index) {
 
 void LEConfigMainPanel::OnSaveBtnClicked() {
   if (tcs.IsDone()) return;
-  std::visit([&]<class Held>(const Held& original) { *original = *std::get<Held>(copiedConfigObject); },
-             originalConfigObject);
+  std::visit(
+      [&]<class Held>(const Held& original) {
+        Deref(original, "the edited record") = Deref(std::get<Held>(copiedConfigObject), "its copy");
+      },
+      originalConfigObject);
   Log::Info(JsonOf(originalConfigObject));
   ShowCloseAnimation();
   tcs.SetResult(kSave);
