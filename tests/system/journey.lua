@@ -82,9 +82,11 @@ local function beforeTheUpdate()
 
   click("Samples/animation")
   local tile = Engine.SceneObject.Find("Bezier/Tile").Transform
-  local start = tile.LocalPosition.x
+  local function rests() return math.abs(tile.LocalPosition.y) < 1e-3 end
+  waitFor("the tile to rest", rests)
   click("Bezier")
-  waitFor("the tween", function() return math.abs(tile.LocalPosition.x + start) < 1e-3 end)
+  waitFor("the tween to start", function() return not rests() end)
+  waitFor("the tween to end", rests)
   click("Bar/Back")
 
   click("Samples/farm")
