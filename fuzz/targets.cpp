@@ -151,9 +151,13 @@ const std::vector<Target>& Targets() {
          Formats::Serialize(*Formats::Deserialize<gen::fbs::UserDataT>(input));
        }},
       {"level_file", LevelFiles,
-       [](const Harness&, const Bytes& input) { LevelMeta::DeserializeFlatbuffers(input, true)->SerializeToJson(1); }},
+       [](const Harness&, const Bytes& input) {
+         if (const auto level = LevelMeta::DeserializeFlatbuffers(input, true)) level->SerializeToJson(1);
+       }},
       {"level_json", [](const Harness& harness) { return harness.SourceFiles("content/editor/levels", ".json"); },
-       [](const Harness&, const Bytes& input) { LevelMeta::Deserialize(input)->SerializeToBinary(1); }},
+       [](const Harness&, const Bytes& input) {
+         if (const auto level = LevelMeta::Deserialize(input)) level->SerializeToBinary(1);
+       }},
       {"table", TableFiles, ReadTable},
       {"manifest", Manifests, ReadManifest},
       {"zip", Literally({}), Unzip},
