@@ -1,3 +1,4 @@
+#include "farm/farmers/pelk_farmer_controller.h"
 #include "farm/farmers/pelk_path.h"
 #include "farm/map/pelk_area.h"
 #include "platform/render/camera.h"
@@ -54,6 +55,22 @@ TEST_F(FarmSampleTest, ASoftRestartCutsTheScriptsOffFromAFarmThatStays) {
   EXPECT_FALSE(path->Area);
   EXPECT_FALSE(kept.GetComponent<PelkCrop>()->Area);
   RunInGame("Match3.Mainland.PelkFacade.Instance:ChangeCostumes(1, {})");
+}
+
+TEST_F(FarmSampleTest, AFarmerThatOutlivesTheScriptsForgetsTheirClickActionAndStillGreets) {
+  StartGame();
+  const auto farmer = Make<PelkFarmerController>("Farmer");
+  RunInGame("SceneObject.Find('Farmer'):GetComponent(Match3.Mainland.PelkFarmerController).OnClickAction = print");
+  const auto road = SceneObject::Create("Road");
+  road->SetActive(false);
+  const auto path = road->AddComponent<PelkPath>();
+  path->Target = farmer->GetObject();
+  path->SetEnabled(false);  // It has no waypoints to walk.
+  road->SetActive(true);
+  RunInGame("LumoKit.Bridge.RequestSoftRestart('Developer')");
+  FinishRestart();
+  farmer->OnClick();
+  EXPECT_TRUE(path->IsPlayingHello());
 }
 
 }  // namespace

@@ -95,7 +95,7 @@ TEST_F(SoftRestartTest, ABetButtonThatOutlivesTheScriptsStillDips) {
   StartGame();
   RunInGame(R"(local object = Engine.SceneObject("Kept")
     object:AddComponent(Engine.RectTransform)
-    object:AddComponent(LumoKit.UI.BetMultiplierController)
+    object:AddComponent(LumoKit.UI.BetMultiplierController).OnMultiplierClicked = print
     object:AddComponent(LumoKit.UI.BetMultiplierAnim))");
   Restart("bugfix");
   RunInGame(R"(kept = Engine.SceneObject.Find("Kept")

@@ -13,9 +13,7 @@
 #include "platform/motion/tween/tween_engine.h"
 #include "platform/reflect/convert.h"
 #include "platform/scene/scene_manager.h"
-#include "platform/ui/controls/input_field.h"
 #include "platform/ui/controls/recycling_list.h"
-#include "platform/ui/events/event_trigger.h"
 #include "platform/vendor/console/debug_console.h"
 #include "services/support.h"
 
@@ -41,11 +39,10 @@ bool ShouldSkipLoadedCallbackCleanup(const SceneObject& root) {
 // The descriptions say which members are events and callbacks, so a new widget needs no entry here.
 void ClearCallbacks(Component& component) {
   const Type& type = component.GetType();
-  const bool is_pointer_listener = dynamic_cast<EventTrigger*>(&component) && type.Namespace() == "Match3";
   const Value self = ToValue(component);
   for (const Field* field : type.Fields()) {
     const EventAccess* event = field->GetType().event;
-    const bool is_delegate = is_pointer_listener && field->GetType().Kind() == TypeKind::Function;
+    const bool is_delegate = field->GetType().Kind() == TypeKind::Function && field->setter;
     if (field->is_static || !(event || is_delegate)) continue;
     try {
       if (is_delegate) {
@@ -58,7 +55,6 @@ void ClearCallbacks(Component& component) {
                              is_delegate ? "delegate" : "engine event", type, field->name, error.Message());
     }
   }
-  if (auto* input = dynamic_cast<InputField*>(&component)) input->OnValidateInput = nullptr;
   if (auto* list = dynamic_cast<RecyclingList*>(&component)) list->ClearCallbacks();
 }
 
@@ -73,7 +69,11 @@ void ClearMainlandRuntimeCallbacks() {
     area->OnArriveNewPoint.Clear();
     area->OnHarvestCrop.Clear();
   }
-  for (const auto path : FindObjectsOfType<Mainland::PelkPath>(true)) path->Area = nullptr;
+  for (const auto path : FindObjectsOfType<Mainland::PelkPath>(true)) {
+    path->Area = nullptr;
+    // The greeting is the host's own, but shared the farmer's callback with the scripts and went with it.
+    path->GreetOnClick();
+  }
   for (const auto crop : FindObjectsOfType<Mainland::PelkCrop>(true)) crop->Area = nullptr;
   // The registry outlives the scripts, and a listener that has been cut loose would fail the next change of costume.
   Mainland::PelkFacade::Instance()->CostumeInfoManager()->OnCostumeChanged.Clear();
