@@ -108,6 +108,9 @@ TEST_F(ScriptFormats, ListsAreSearchedAndSortedWithAScriptsFunctions) {
     assert(members[0].Id == "p2" and members[1].Id == "p5" and members[39].Id == "p39")
     assert(members:Find(function(player) return player.Level == 1 end).Id == "p1")
     assert(members:Find(function() end) == nil)
+    local curve = gen.fbs.StepProgressT()
+    curve.Detail = { 0.5, 0.1 }
+    assert(curve.Detail:IndexOf(0.1) == 1 and not curve.Detail:Contains(0.2))
 
     assert(not pcall(members.Sort, members, function() error("no") end))
     assert(members[0].Id == "p2")

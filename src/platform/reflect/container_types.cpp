@@ -45,8 +45,13 @@ void AppendAll(const Value& list, const Value& more) {
 void RemoveAt(const Value& list, int64_t index) { ListOf(list).Erase(list, CheckIndex(index, Length(list)), 1); }
 
 int64_t IndexOf(const Value& list, const Value& element) {
+  // A list of floats holds the 0.1 that a script added as the nearest float.
+  const Value stored = element.Kind() == ValueKind::Number && ListOf(list).ElementType().Kind() == TypeKind::Number
+                           ? Value(static_cast<float>(element.AsNumber()))
+                           : element;
   for (size_t i = 0; i < Length(list); ++i) {
-    if (ListOf(list).Get(list, i) == element) return static_cast<int64_t>(i);
+    const Value candidate = ListOf(list).Get(list, i);
+    if (candidate == element || candidate == stored) return static_cast<int64_t>(i);
   }
   return -1;
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 #include "platform/base/errors.h"
 #include "platform/base/format.h"
@@ -32,7 +33,9 @@ Fit FitOf(const Value& value, const Parameter& parameter) {
     case ValueKind::Integer:
       return wanted == TypeKind::Integer ? kExact
                                          : when(wanted == TypeKind::Number || wanted == TypeKind::Enum, kClose);
-    case ValueKind::Number: return wanted == TypeKind::Number ? kExact : when(wanted == TypeKind::Integer, kLoose);
+    case ValueKind::Number:
+      if (wanted == TypeKind::Number) return kExact;
+      return when(wanted == TypeKind::Integer && std::trunc(value.AsNumber()) == value.AsNumber(), kLoose);
     case ValueKind::String: return wanted == TypeKind::String ? kExact : when(wanted == TypeKind::Enum, kLoose);
     case ValueKind::Function: return when(wanted == TypeKind::Function, kExact);
     case ValueKind::Table: return wanted == TypeKind::Table ? kExact : when(TakesTable(type), kLoose);

@@ -120,6 +120,7 @@ TEST_F(BindingTest, MembersBehaveAsDocumented) {
     assert(#seen == 2 and bag.Weights.missing == nil)
 
     assert(Shop.Bag.Kind(1) == "integer" and Shop.Bag.Kind(1.5) == "float" and Shop.Bag.Kind(bag) == "item!")
+    assert(Engine.Mathf.Clamp(0.5, 0, 1) == 0.5 and Engine.Mathf.Clamp(3, 0, 2.5) == 2.5)
     assert(Shop.Bag.CountRest("x", 1, nil, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, {}) == 18)
     for _, value in ipairs({{}, print, coroutine.create(print), io.stdout, bag}) do assert(Shop.Bag.Echo(value) == value) end
 
