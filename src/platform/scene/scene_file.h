@@ -1,4 +1,4 @@
-// Reading scenes and templates; docs/content.md gives the format. A fault is a FormatError that names the file, the
+// Reading scenes and templates; docs/scenes.md gives the format. A fault is a FormatError that names the file, the
 // object and the field, and leaves no object behind.
 #pragma once
 

@@ -1,5 +1,8 @@
 #include "platform/scene/transform.h"
 
+#include <algorithm>
+
+#include "platform/base/errors.h"
 #include "platform/base/text.h"
 #include "platform/scene/scene_object.h"
 
@@ -83,6 +86,9 @@ std::vector<Ref<Transform>> Transform::Children() const {
 
 Ref<Transform> Transform::Find(std::string_view path) const {
   if (path.empty()) return GetTransform();
+  // Each step recurses, and with ".." the tree's own depth is no limit.
+  constexpr int kMostSteps = 1024;
+  if (std::ranges::count(path, '/') > kMostSteps) throw ArgumentError("The path has too many steps");
   const auto [name, rest] = Text::SplitOnce(path, "/");
   if (name == ".") return Find(rest);
   if (name == "..") return ParentOrNull() ? ParentOrNull()->Find(rest) : nullptr;

@@ -153,6 +153,7 @@ TEST_F(BindingTest, AWrongUseIsAnErrorThatNamesTheMemberAndTheArgument) {
       {"Engine.Transform()", "has no constructor"},
       {"Engine.SceneObject():AddComponent(Shop.Bag)", "is not a component"},
       {"local o = Engine.SceneObject() while true do o = Engine.SceneObject('o', o.Transform) end", "nested"},
+      {"local t = Engine.SceneObject().Transform Engine.SceneObject('b', t) t:Find(('b/../'):rep(500000))", "steps"},
       {"local function f() bag.Changed:Invoke(1) end bag.Changed:AddListener(f) f()", "overflow"},
       {"assert(debug.setupvalue(bag.TryTake, 1, 0), 'closed')", "closed"},
       {"assert(load(string.dump(function() end)))", "binary chunk"},
