@@ -12,11 +12,14 @@ namespace LumoKit::Quasi {
 namespace {
 
 constexpr unsigned kBufferBytes = 102'400;
+constexpr int64_t kClosingRecordBytes = 22;
 
 class ZipReader {
  public:
   explicit ZipReader(const std::string& path) : archive_(unzOpen64(path.c_str()), unzClose) {
     if (!Files::Exists(path)) throw FileNotFoundError("There is no archive " + path);
+    // The library cannot open an archive without entries, which is only its closing record.
+    if (Files::Size(path) == kClosingRecordBytes && Files::Read(path).starts_with("PK\5\6")) return;
     Check(archive_ && unzGetGlobalInfo64(archive_.get(), &info_) == UNZ_OK);
   }
 
