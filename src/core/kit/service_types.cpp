@@ -31,7 +31,9 @@ void DescribeInterfaces(TypeRegistry& types) {
       .Method<&ICoroutineService::StopAllCoroutines>("StopAllCoroutines");
   types.Class<IHttpService, IService>("LumoKit.IHttpService")
       .Method<&IHttpService::HttpGet>("HttpGet")
-      .Method<&IHttpService::HttpPost>("HttpPost")
+      .Method<[](IHttpService& http, const std::string& url, std::optional<Bytes> body, HttpResult result) {
+        http.HttpPost(url, body.value_or(""), std::move(result));
+      }>("HttpPost")
       .Method<&IHttpService::Request>("Request")
       .Method<&IHttpService::DownloadSync>("DownloadSync");
 

@@ -26,12 +26,15 @@ void Services::RegisterValue(const Type& type, const Value& service) {
   if (service.IsNil()) return Register(type, {});
   if (!service.IsObject() || !service.GetType()->IsA(type)) service.ThrowExpected(type.Name());
   if (service.Guard().IsSet()) return Register(type, {FromValue<Ref<IService>>(service), nullptr});
-  Register(type, {nullptr, FromValue<std::shared_ptr<IService>>(service)});
+  Register(type, {nullptr, FromValue<std::shared_ptr<IService>>(service), service.Address(type)});
 }
 
 Value Services::RetrieveValue(const Type& type) {
   const Entry entry = Find(type);
-  return entry.shared ? ToValue(entry.shared) : ToValue(entry.component);
+  if (!entry.shared) return ToValue(entry.component);
+  // A provider whose own class is not described still has the members of its interface.
+  const Value provider = ToValue(entry.shared);
+  return provider.GetType()->IsA(type) ? provider : Value::Shared(type, entry.address, entry.shared);
 }
 
 }  // namespace LumoKit

@@ -23,7 +23,7 @@ class Services {
   // Both replace an earlier entry. The registry keeps a shared service alive; a component counts while it exists.
   template <std::derived_from<IService> T>
   static void Register(std::shared_ptr<T> service) {
-    Register(Engine::ClassType<T>(), {nullptr, std::move(service)});
+    Register(Engine::ClassType<T>(), {nullptr, service, service.get()});
   }
   template <std::derived_from<IService> T, std::derived_from<T> Component>
   static void Register(Engine::Ref<Component> service) {
@@ -53,6 +53,7 @@ class Services {
 
     Engine::Ref<IService> component;
     std::shared_ptr<IService> shared;
+    const void* address = nullptr;  // Of the interface within the shared service.
   };
   struct Registry;
 

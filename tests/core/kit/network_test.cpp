@@ -67,6 +67,8 @@ TEST_F(Network, EachOutcomeHasItsCode) {
   EXPECT_THAT(Exchange("/empty"), Pair(0, ""));
   EXPECT_THAT(Exchange("/echo", binary), Pair(0, binary));
   EXPECT_THAT(Exchange("/echo", ""), Pair(0, ""));
+  RunLua("LumoKit.Services.Retrieve(LumoKit.IHttpService):HttpPost('" + host.Origin() + "/bare', nil)");
+  EXPECT_TRUE(StepUntil([&] { return !host.Requests("/bare").empty(); }));
   EXPECT_THAT(Exchange("/missing"), Pair(404, HasSubstr("404")));
   host.SetDown(true);
   EXPECT_THAT(Exchange("/empty"), Pair(2, Not("")));

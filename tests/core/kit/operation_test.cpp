@@ -80,6 +80,17 @@ TEST_F(Operations, TheServiceIsMadeOnceAndItsAbsenceIsAnError) {
               ThrowsMessage<InvalidOperationError>("Default Operation Service NOT ready !!"));
 }
 
+TEST_F(Operations, ScriptsReachAnUndescribedProviderThroughItsInterface) {
+  struct Eager final : IOperationService {
+    void StartOperation(std::shared_ptr<IOperation> operation) override { operation->Finish(); }
+  };
+  Services::Register<IOperationService>(std::make_shared<Eager>());
+  RunLua(R"(
+    local operation = Supports.OperationBase()
+    LumoKit.Services.Retrieve(LumoKit.IOperationService):StartOperation(operation)
+    assert(operation.Progress == 1))");
+}
+
 TEST_F(Operations, EveryFailureCarriesAnSdkError) {
   OperationBase operation;
   operation.SetFailure(-1, "x");
