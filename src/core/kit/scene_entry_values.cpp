@@ -9,7 +9,7 @@ namespace Match3 {
 
 std::string SceneEntryValues::LevelDataUrl() { return Deployment::Host("tool") + "/api/m3/level/data"; }
 std::string SceneEntryValues::ConfigDataUrl() { return Deployment::Host("tool") + "/api/m3/config/data"; }
-std::string SceneEntryValues::AiServerUrl() { return Deployment::Host("ai"); }
+std::string SceneEntryValues::AiServerUrl() { return Deployment::String("aiJobs.address"); }
 
 SceneEntryValues& SceneEntryValues::Get() { return World::Get<SceneEntryValues>(); }
 

@@ -20,9 +20,10 @@ struct SceneEntryValues {
   static constexpr std::string_view OssLevelRepoPrefix = "m3/level_repo";
   static constexpr std::string_view OssLevelConfigPrefix = "m3/level_config";
 
-  // The tool server's two endpoints and the origin of the AI play-testing service ("hosts.ai"), with no final slash.
+  // The tool server's two endpoints, with no final slash.
   static std::string LevelDataUrl();
   static std::string ConfigDataUrl();
+  // The base address of the AI play-testing service, with one.
   static std::string AiServerUrl();
 
   // The world's one set.

@@ -1,5 +1,6 @@
 #include "editor/remote/progress/lv_cfg_net_work.h"
 
+#include "core/kit/scene_entry_values.h"
 #include "core/kit/service_interfaces.h"
 #include "editor/remote/amazon_s3.h"
 #include "editor/remote/progress/cfg_auth.h"
@@ -50,7 +51,9 @@ Task<ServerReply> Push(std::string level_id) {
     const ServerReply saved = co_await ETServer::Save(ETServer::Api::Config, "save_fb", Formats::Serialize(record),
                                                       CfgAuth::Instance().AuthToken());
     if (!saved.Ok()) co_return saved;
-    co_return co_await CopyToStorage(Format("{0}/{1}_v{2}", "m3/level_config", level_id, saved.version), *file, saved);
+    const std::string key =
+        Format("{0}/{1}_v{2}", Match3::SceneEntryValues::OssLevelConfigPrefix, level_id, saved.version);
+    co_return co_await CopyToStorage(key, *file, saved);
   } catch (const Error&) {
     co_return ServerReply::OfCurrentError();
   }

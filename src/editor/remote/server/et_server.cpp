@@ -1,6 +1,7 @@
 // ETServer: the calls that answer in a later frame.
 #include "editor/remote/server/et_server.h"
 
+#include "core/kit/scene_entry_values.h"
 #include "core/kit/service_interfaces.h"
 #include "editor/model/bus/editor_bus.h"
 #include "editor/model/level/flat_buffers_help.h"
@@ -9,7 +10,6 @@
 #include "editor/remote/auth_proxy.h"
 #include "editor/remote/server/level_upload_object.h"
 #include "formats/level/server.h"
-#include "platform/base/deployment.h"
 #include "platform/base/files.h"
 #include "platform/base/log.h"
 #include "platform/base/text.h"
@@ -18,6 +18,7 @@ namespace Match3Editor {
 
 using namespace Engine;
 using namespace gen::fbs;
+using Match3::SceneEntryValues;
 
 namespace {
 
@@ -38,7 +39,8 @@ std::string JobAction(std::string_view job_id) { return "jobs/" + Text::PercentE
 }  // namespace
 
 std::string ETServer::UrlOf(Api api, std::string_view action) {
-  return Format("{0}/api/m3/{1}/data/{2}", Deployment::Host("tool"), api == Api::Level ? "level" : "config", action);
+  return Format("{0}/{1}", api == Api::Level ? SceneEntryValues::LevelDataUrl() : SceneEntryValues::ConfigDataUrl(),
+                action);
 }
 
 std::string ETServer::GetAuthToken() {
@@ -133,7 +135,7 @@ RemoteLevelInfo ETServer::TakeLevel(int32_t asked_id, std::string_view record_by
 }
 
 std::string ETServer::OssKeyOf(int32_t level_id, int32_t version) {
-  return Format("{0}/{1}_v{2}.bytes", "m3/level_repo", level_id, version);
+  return Format("{0}/{1}_v{2}.bytes", SceneEntryValues::OssLevelRepoPrefix, level_id, version);
 }
 
 Task<bool> ETServer::OssPut(std::string key, Bytes content) {
@@ -161,7 +163,7 @@ Task<bool> ETServer::OssPutLevel(std::string key, std::string file_path) {
 
 ETServer::Reply ETServer::HttpGetAIJson(std::string action, std::string json, std::string method) {
   try {
-    const std::string url = Deployment::String("aiJobs.address") + action;
+    const std::string url = SceneEntryValues::AiServerUrl() + action;
     if (method == "POST") Log::Info("HttpGetAIRowCo POST json=" + json);
     co_return co_await EditWebRequest::NewJson(method, url, json).Perform();
   } catch (const Error&) {
