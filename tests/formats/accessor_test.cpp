@@ -65,6 +65,13 @@ TEST(Accessor, ARequestBuiltByHandEqualsThePackedOne) {
   request.Data = Formats::ToByteList("\x01\xC8");
   request.Force = true;
   EXPECT_EQ(request.SerializeToBinary(), bytes);
+
+  builder.Clear();
+  const auto block = Request::CreateDataVectorBlock(builder, std::vector<uint8_t>{7});
+  Request::FinishSizePrefixedRequestBuffer(builder, Request::CreateRequest(builder, {}, {}, {}, 0, block));
+  const std::string prefixed = Formats::FinishedBytes(builder);
+  EXPECT_EQ(Formats::Load<uint32_t>(prefixed.data()), prefixed.size() - 4);
+  EXPECT_EQ(Flatc::ToJson("Request", prefixed.substr(4)), R"({"data": [7]})"_json);
 }
 
 TEST(Accessor, ALevelTravelsNestedInAServerReply) {

@@ -60,6 +60,9 @@ void WriteFieldBuilders(SourceText& out, const Field& field) {
   }}
   static void Start{1}Vector(Formats::Builder& builder, size_t count) {{ builder.StartVector(count, {3}); }})",
            FieldArgument(field), field.property, ElementArgument(field.type), field.type.width);
+  if (field.type.kind != Type::Kind::Scalar) return;
+  // The builder copies scalars as one block anyway.
+  out.Line("  static constexpr auto Create{0}VectorBlock = Create{0}Vector;", field.property);
 }
 
 void WriteOneCallBuilder(SourceText& out, const Table& table) {
@@ -85,8 +88,11 @@ void WriteBuilders(SourceText& out, const Table& table) {
   for (const Field& field : table.fields) WriteFieldBuilders(out, field);
   if (table.HasOneCallBuilder()) WriteOneCallBuilder(out, table);
   if (!table.is_root) return;
-  out.Line("  static void Finish{0}Buffer(Formats::Builder& builder, Formats::Offset<{0}> root) {{", table.name);
-  out.Line("    builder.Finish(root);\n  }}");
+  for (const std::string_view finish : {"Finish", "FinishSizePrefixed"}) {
+    out.Line(
+        "  static void {1}{0}Buffer(Formats::Builder& builder, Formats::Offset<{0}> root) {{ builder.{1}(root); }}",
+        table.name, finish);
+  }
 }
 
 void WriteAccessor(SourceText& out, std::string& deferred, const Table& table) {
