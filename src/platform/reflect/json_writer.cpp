@@ -59,8 +59,6 @@ Json Write(const Value& value, int depth) {
 
 }  // namespace
 
-Json ToJson(const Value& value) { return Write(value, 0); }
-
 void AddToJsonObject(const Table& table, Json& object) { AddEntries(table, object, 0); }
 
 }  // namespace Engine

@@ -10,7 +10,6 @@
 
 namespace Engine {
 
-Json ToJson(const Value& value);
 void AddToJsonObject(const Table& table, Json& object);
 
 }  // namespace Engine
