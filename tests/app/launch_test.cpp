@@ -1,6 +1,7 @@
 #include "app/game_entry.h"
 #include "core/kit/scene_entry_values.h"
 #include "editor/shell/level_editor.h"
+#include "platform/scene/application.h"
 #include "platform/scene/scene_manager.h"
 #include "platform/ui/text/font_text.h"
 #include "services/support.h"
@@ -98,6 +99,13 @@ TEST_F(LaunchTest, AFailedGateShowsTheFailureAndTheEntryScriptNeverRuns) {
   EXPECT_EQ(FindObjectOfType<FontText>()->Text(), "Unable to start the game. Please restart the app.");
   EXPECT_TRUE(RunInGame("return ran").IsNil());
   servers.GetHost("tool").Release();
+}
+
+TEST_F(LaunchTest, APauseSavesTheKeyValueStore) {
+  StartGame();
+  RunInGame("Preferences.SetString('unsaved', 'so far')");
+  Application::SetPaused(true);
+  EXPECT_THAT(home.Read("preferences.json"), HasSubstr("so far"));
 }
 
 TEST_F(LaunchTest, OnlyExceptionsAndAssertionsAreKeptForTheScripts) {

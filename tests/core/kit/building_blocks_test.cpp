@@ -86,7 +86,18 @@ TEST_F(BuildingBlocks, DisposalHappensOnceAndFinalisationSkipsTheManagedPart) {
     disposed.Dispose();
     disposed.Dispose();
   }
-  EXPECT_EQ(trace, "muu");
+  EXPECT_EQ(std::exchange(trace, ""), "muu");
+
+  struct Native : UnmanagedObject {
+    explicit Native(std::string& trace) : trace(trace) {}
+    using UnmanagedObject::Dispose;
+    void Dispose(bool manual) override { trace += manual ? "d" : "f"; }
+    std::string& trace;
+  };
+  auto disposed = std::make_unique<Finalized<Native>>(trace), forgotten = std::make_unique<Finalized<Native>>(trace);
+  UnmanagedObject::SafeDispose(disposed);
+  forgotten = nullptr;
+  EXPECT_EQ(trace, "df");
 }
 
 TEST_F(BuildingBlocks, WalksSurviveChangesAndRangesAreChecked) {

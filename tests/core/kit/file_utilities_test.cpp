@@ -1,3 +1,5 @@
+#include <filesystem>
+
 #include "core/kit/kit_types.h"
 #include "core/kit/quasi/crypto_utility.h"
 #include "core/kit/quasi/file_utility.h"
@@ -95,6 +97,14 @@ TEST_F(FileUtilities, ScriptsWriteCopyAndWalkFolders) {
     return seen)")
                 .AsString(),
             "a/b/ y=y z=z sub/lines=1\n2\n sub/z=z");
+}
+
+TEST_F(FileUtilities, AReadOnlyFileIsMadeWritable) {
+  namespace fs = std::filesystem;
+  const std::string path = home.Write("locked", "");
+  fs::permissions(path, fs::perms::owner_read);
+  FileUtility::RemoveReadonlyAttribute(path);
+  EXPECT_EQ(fs::status(path).permissions(), fs::perms::owner_read | fs::perms::owner_write);
 }
 
 TEST_F(FileUtilities, AnArchiveIsExtractedInItsOwnOrder) {

@@ -86,6 +86,8 @@ TEST_F(Settings, LocalSettingsConvertValuesAndReachTheFileOnlyWithSave) {
   root->Load();
   EXPECT_EQ(root->GetInt("level", -1), -1);
   root->SetInt("level", 8);
+  root->SetString("word", std::nullopt);
+  EXPECT_EQ(root->GetString("word", "default"), std::nullopt);
   nested.SetFloat("volume", 0.1f);
   EXPECT_FALSE(LocalJson(path).HasKey("level"));
   nested.Save();

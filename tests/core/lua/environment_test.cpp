@@ -108,6 +108,15 @@ TEST_F(LuaEnvironment, CallsByName) {
   EXPECT_THROW(absent.InvokeFunc<int>(), NullReferenceError);
 }
 
+TEST_F(LuaEnvironment, TheHostBuildsATableThatInheritsFromAScripts) {
+  Run("Base = {Size = 3} Base.__index = Base");
+  const auto table = LuaPlugin::LuaEnv()->NewTable();
+  table.SetVal("Own", true);
+  table.SetMetaTable(LuaPlugin::GetGlobalTable("Base"));
+  EXPECT_EQ(table.GetVal<int>("Size"), 3);
+  EXPECT_THAT(table.GetAllKeys(), ElementsAre(Engine::Value("Own")));
+}
+
 TEST_F(LuaEnvironment, TablesBecomeJsonObjects) {
   const auto json = [](std::string table) { return LuaUtils::ConvertLuaTableToJson(Run("return " + table).AsTable()); };
   EXPECT_EQ(json("{1.5, {c = true}, 'x', Vector2(1, 2), math.maxinteger}"),

@@ -1,4 +1,5 @@
 #include "platform/base/color.h"
+#include "platform/base/ordered_map.h"
 #include "platform/reflect/describe.h"
 #include "platform/scene/content.h"
 #include "platform/scene/scene_manager.h"
@@ -31,6 +32,7 @@ struct Switch : Component {
   Color tint = Color::White();
   Mood mood = Mood::Calm;
   std::vector<std::shared_ptr<Note>> notes;
+  OrderedMap<int32_t, Ref<Lamp>> channels;
   std::shared_ptr<TextAsset> label;
   Event<int32_t> pressed;
   bool lamp_was_active = false;
@@ -45,6 +47,7 @@ void RegisterTypes(TypeRegistry& types) {
       .Field<&Switch::tint>("tint")
       .Field<&Switch::mood>("mood")
       .Field<&Switch::notes>("notes")
+      .Field<&Switch::channels>("channels")
       .Field<&Switch::label>("label")
       .Field<&Switch::pressed>("pressed");
 }
@@ -55,7 +58,7 @@ class SceneFileTest : public Testing::SceneTest {
     AddContent("label.txt", "on");
     AddContent("room.template.json", R"({
       "Switch": {"lamp": "Ceiling/Lamp", "tint": "#ff0000", "label": "label", "notes": [{"about": "#Lamp"}],
-                 "pressed": [{"target": "#Lamp:Lamp", "call": "Brighten"}]},
+                 "channels": {"4": "#Lamp"}, "pressed": [{"target": "#Lamp:Lamp", "call": "Brighten"}]},
       "children": [{"name": "Ceiling", "children": [{"name": "Lamp", "Lamp": {"level": 1}}]}]})");
   }
 };
@@ -65,7 +68,8 @@ TEST_F(SceneFileTest, ATemplateIsIncludedWithOverridesAndReferencesReachAcrossTh
     {"name": "Hall", "template": "room", "Transform": {"LocalPosition": [1, 2]},
      "Switch": {"tint": {"a": 0.5}, "mood": "Calm|Loud", "spare": "@room"},
      "overrides": {"#Lamp": {"Lamp": {"level": 5}}}},
-    {"name": "Remote", "Switch": {"lamp": "/Cellar", "pressed": [{"target": "/Cellar", "call": "SetActive", "with": false}]}},
+    {"name": "Remote", "template": "room",
+     "Switch": {"lamp": "/Cellar", "pressed": [{"target": "/Cellar", "call": "SetActive", "with": false}]}},
     {"name": "Cellar", "Lamp": {}}]})");
 
   const auto hall = Find("Hall")->GetComponent<Switch>();
@@ -80,7 +84,8 @@ TEST_F(SceneFileTest, ATemplateIsIncludedWithOverridesAndReferencesReachAcrossTh
   const auto remote = Find("Remote")->GetComponent<Switch>();
   EXPECT_TRUE(remote->lamp_was_active);
   remote->pressed.Clear();
-  remote->pressed.Invoke(0);
+  remote->pressed.Invoke(2);
+  EXPECT_EQ(Find("Remote/Ceiling/Lamp")->GetComponent<Lamp>()->level, 1) << "the template's listener was replaced";
   EXPECT_FALSE(Find("Cellar")->ActiveSelf());
 }
 
@@ -96,6 +101,7 @@ TEST_F(SceneFileTest, ACloneRemapsWhatIsInsideItAndSharesWhatIsOutside) {
   EXPECT_EQ(original->lamp->level, 1);
   EXPECT_NE(copy->notes[0], original->notes[0]);
   EXPECT_EQ(copy->notes[0]->about, &copy->lamp->GetObject());
+  EXPECT_EQ(copy->channels.at(4), copy->lamp);
   EXPECT_EQ(copy->label, original->label);
   EXPECT_EQ(copy->spare, outside);
 }
@@ -108,6 +114,9 @@ TEST_F(SceneFileTest, MessagesAndDelayedCallsFindMethodsByName) {
 
   const auto second = SceneObject::Create("second");
   second->GetTransform().Invoke("SetAsFirstSibling", 1);
+  second->GetTransform().Invoke("SetAsLastSibling", 1);
+  second->GetTransform().CancelInvoke("SetAsLastSibling");
+  EXPECT_TRUE(second->GetTransform().IsInvoking());
   Step(0.5f);
   EXPECT_EQ(second->GetTransform().GetSiblingIndex(), 1);
   Step(0.5f);
@@ -122,6 +131,7 @@ TEST_F(SceneFileTest, AFaultNamesTheFileThePathAndTheField) {
       {R"("Lamp": {"watts": 1})", "A: Lamp: House.Lamp has no field 'watts'"},
       {R"("Lamp": {"level": 1e12})", "level: cannot set 'House.Lamp.level'"},
       {R"("Switch": {"notes": [{"text": 3}]})", "notes: [0]: text:"},
+      {R"("Switch": {"notes": 3})", "notes: expected an array, got 3"},
       {R"("Switch": {"lamp": "."})", "'A' has no House.Lamp"},
       {R"("Switch": {"label": "../../etc/passwd"})", "has no TextAsset"},
       {R"("Switch": {"mood": "Sad"})", "has no member 'Sad'"},

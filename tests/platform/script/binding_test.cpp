@@ -131,6 +131,31 @@ TEST_F(BindingTest, MembersBehaveAsDocumented) {
   EXPECT_THAT(TheBag()->numbers, ElementsAre(4, 5, 6));
 }
 
+TEST_F(BindingTest, ListsMapsAndEventsAreEditedInPlace) {
+  RunLua(R"(
+    local numbers, weights = bag.Numbers, bag.Weights
+    numbers:AddRange({1, 2, 3, 2})
+    numbers[0] = 9
+    assert(numbers:Remove(2) and not numbers:Remove(1) and numbers:IndexOf(2) == 2)
+
+    weights:Set("Count", 5)
+    local found, weight = weights:TryGetValue("Count")
+    assert(found and weight == 5 and weights.Count == 1 and weights.Values[0] == 5 and not weights:TryGetValue("b"))
+    weights:Clear()
+    assert(weights.Count == 0)
+
+    local heard = 0
+    local function hear(n) heard = heard + n end
+    bag.Changed:AddListener(hear)
+    bag.Changed:AddListener(hear)
+    bag.Changed:RemoveListener(hear)
+    bag.Changed:Invoke(1)
+    bag.Changed:RemoveAllListeners()
+    bag.Changed:Invoke(10)
+    assert(heard == 1))");
+  EXPECT_THAT(TheBag()->numbers, ElementsAre(9, 3, 2));
+}
+
 TEST_F(BindingTest, AWrongUseIsAnErrorThatNamesTheMemberAndTheArgument) {
   const std::pair<const char*, const char*> cases[] = {
       {"bag:TryTake('x')", "bad argument #1 to 'Shop.Bag.TryTake': expected an integer, got a string"},
