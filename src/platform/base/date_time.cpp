@@ -103,10 +103,6 @@ CalendarTime DateTime::Calendar() const {
           .millisecond = since % 1000};
 }
 
-int32_t DateTime::DayOfWeek() const {
-  return static_cast<int32_t>(chrono::weekday(chrono::floor<chrono::days>(ShownTime(*this))).c_encoding());
-}
-
 DateTime DateTime::WithOffset(int32_t offset_seconds) const {
   DateTime time = *this;
   time.offset_seconds_ = offset_seconds;

@@ -29,8 +29,6 @@ class DateTime {
   int64_t UnixSeconds() const;
   int32_t OffsetSeconds() const { return offset_seconds_; }
   CalendarTime Calendar() const;
-  // 0 is Sunday.
-  int32_t DayOfWeek() const;
 
   DateTime WithOffset(int32_t offset_seconds) const;
   DateTime AddSeconds(double seconds) const;

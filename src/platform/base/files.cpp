@@ -200,11 +200,6 @@ bool Files::DirectoryExists(std::string_view path) {
 
 int64_t Files::Size(std::string_view path) { return Status(path).st_size; }
 
-int64_t Files::ModifiedUnixMilliseconds(std::string_view path) {
-  const timespec time = Status(path).st_mtim;
-  return int64_t{time.tv_sec} * 1000 + time.tv_nsec / 1'000'000;
-}
-
 int64_t Files::FreeSpace(std::string_view path) {
   std::string existing = Paths::Absolute(path);
   while (existing != "/" && !TryStatus(existing)) existing = Paths::Directory(existing);

@@ -47,7 +47,6 @@ class Files {
   static bool Exists(std::string_view path);
   static bool DirectoryExists(std::string_view path);
   static int64_t Size(std::string_view path);
-  static int64_t ModifiedUnixMilliseconds(std::string_view path);
   // The bytes that may still be written on the disk that holds `path`, or would hold it.
   static int64_t FreeSpace(std::string_view path);
 

@@ -18,15 +18,6 @@ Matrix4 Matrix4::Ortho(float left, float right, float bottom, float top, float n
   return FromGlm(glm::orthoLH_NO(left, right, bottom, top, near, far));
 }
 
-Matrix4 Matrix4::Perspective(float vertical_degrees, float aspect, float near, float far) {
-  const float focal = 1 / std::tan(vertical_degrees * Mathf::kDeg2Rad / 2);
-  const float depth = far - near;
-  return {{{{focal / aspect, 0, 0, 0},
-            {0, focal, 0, 0},
-            {0, 0, (far + near) / depth, 1},
-            {0, 0, -2 * far * near / depth, 0}}}};
-}
-
 Matrix4 Matrix4::Inverse() const {
   return FromGlm(std::isnormal(Determinant()) ? glm::inverse(ToGlm(*this)) : glm::mat4(0));
 }

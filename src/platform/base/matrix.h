@@ -19,9 +19,8 @@ struct Matrix4 {
   static constexpr Matrix4 Translate(Vector3 offset) { return Trs(offset, {}, Vector3::One()); }
   static constexpr Matrix4 Rotate(Quaternion rotation) { return Trs({}, rotation, Vector3::One()); }
   static constexpr Matrix4 Scale(Vector3 scale) { return Trs({}, {}, scale); }
-  // Projections for a viewer who looks along +z: z = near goes to -1 and z = far to 1.
+  // A projection for a viewer who looks along +z: z = near goes to -1 and z = far to 1.
   static Matrix4 Ortho(float left, float right, float bottom, float top, float near, float far);
-  static Matrix4 Perspective(float vertical_degrees, float aspect, float near, float far);
 
   // All zeros when there is none, as under a scale of zero.
   Matrix4 Inverse() const;
@@ -33,11 +32,6 @@ struct Matrix4 {
   constexpr Vector3 MultiplyPoint(Vector3 point) const { return MultiplyVector(point) + Position(); }
   constexpr Vector3 MultiplyVector(Vector3 v) const {
     return columns[0].XYZ() * v.x + columns[1].XYZ() * v.y + columns[2].XYZ() * v.z;
-  }
-  // For any transform: divides by w.
-  constexpr Vector3 ProjectPoint(Vector3 point) const {
-    const Vector4 projected = *this * Vector4{point.x, point.y, point.z, 1};
-    return projected.XYZ() / projected.w;
   }
 
   constexpr bool operator==(const Matrix4&) const = default;

@@ -23,7 +23,6 @@ uint64_t Random::NextBits() {
 }
 
 float Random::Value() { return static_cast<float>(NextBits() >> 40) * 0x1p-24f; }
-double Random::NextDouble() { return static_cast<double>(NextBits() >> 11) * 0x1p-53; }
 
 int32_t Random::Range(int32_t min, int32_t max) {
   if (min == max) return min;
@@ -37,13 +36,6 @@ float Random::Range(float min, float max) { return Mathf::LerpUnclamped(min, max
 Vector2 Random::InsideUnitCircle() {
   while (true) {
     const Vector2 point{Range(-1.0f, 1.0f), Range(-1.0f, 1.0f)};
-    if (point.SqrMagnitude() <= 1) return point;
-  }
-}
-
-Vector3 Random::InsideUnitSphere() {
-  while (true) {
-    const Vector3 point{Range(-1.0f, 1.0f), Range(-1.0f, 1.0f), Range(-1.0f, 1.0f)};
     if (point.SqrMagnitude() <= 1) return point;
   }
 }

@@ -22,12 +22,10 @@ class Random {
   uint64_t NextBits();
   // From 0 up to, but never, 1.
   float Value();
-  double NextDouble();
   // From `min` up to, but never, `max`; `min` when they are equal. The limits may come in either order.
   int32_t Range(int32_t min, int32_t max);
   float Range(float min, float max);
   Vector2 InsideUnitCircle();
-  Vector3 InsideUnitSphere();
 
   template <class Container>
   void Shuffle(Container& items) {

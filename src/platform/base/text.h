@@ -87,8 +87,6 @@ std::string ToUpper(std::string_view text);
 int CompareIgnoreCase(std::string_view a, std::string_view b);
 bool EqualsIgnoreCase(std::string_view a, std::string_view b);
 bool StartsWithIgnoreCase(std::string_view text, std::string_view prefix);
-bool EndsWithIgnoreCase(std::string_view text, std::string_view suffix);
-bool ContainsIgnoreCase(std::string_view text, std::string_view part);
 // Dictionary order, as people expect of a sorted list: "a" < "B" < "c".
 int Collate(std::string_view a, std::string_view b);
 

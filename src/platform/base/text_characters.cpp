@@ -148,12 +148,6 @@ bool StartsWithIgnoreCase(std::string_view text, std::string_view prefix) {
   return EqualsIgnoreCase(Left(text, Length(prefix)), prefix);
 }
 
-bool EndsWithIgnoreCase(std::string_view text, std::string_view suffix) {
-  return ToUpper(text).ends_with(ToUpper(suffix));
-}
-
-bool ContainsIgnoreCase(std::string_view text, std::string_view part) { return Contains(ToUpper(text), ToUpper(part)); }
-
 int Collate(std::string_view a, std::string_view b) {
   UErrorCode status = U_ZERO_ERROR;
   return RootCollator().compareUTF8({a.data(), Narrow<int32_t>(a.size())}, {b.data(), Narrow<int32_t>(b.size())},

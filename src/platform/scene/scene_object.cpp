@@ -102,7 +102,6 @@ void SceneObject::ReplaceTransform(std::unique_ptr<Component> replacement) {
   transform_->position_ = former.position_;
   transform_->rotation_ = former.rotation_;
   transform_->scale_ = former.scale_;
-  transform_->version_ = former.version_;
   former.Retire();
   World::Get<Lifecycle>().Bury(std::exchange(components_.front(), std::move(replacement)));
   transform_->OnAttached();

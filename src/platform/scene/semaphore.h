@@ -15,7 +15,6 @@ class Semaphore {
   Task<> Wait();
   // The next waiter resumes inside this call.
   void Release();
-  int32_t CurrentCount() const { return free_; }
 
  private:
   int32_t free_;

@@ -36,7 +36,7 @@ class TaskScheduler {
   size_t StopWhere(bool (*condition)(const TaskState& task));
 
   std::unordered_set<TaskState*> unfinished_;
-  std::array<std::vector<Waiting>, 3> waiting_;
+  std::array<std::vector<Waiting>, 2> waiting_;
   std::vector<std::weak_ptr<TaskState>> failed_;
 };
 

@@ -23,7 +23,6 @@ const Matrix4& Transform::Recompute() const {
   const Transform* parent = ParentOrNull();
   world_ = parent ? parent->LocalToWorld() * local : local;
   stale_ = false;
-  ++version_;
   return world_;
 }
 

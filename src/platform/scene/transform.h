@@ -44,11 +44,6 @@ class Transform : public Component {
   Vector3 InverseTransformVector(Vector3 world) const { return WorldToLocal().MultiplyVector(world); }
   Vector3 TransformDirection(Vector3 local) const { return Rotation() * local; }
   Vector3 InverseTransformDirection(Vector3 world) const { return Rotation().Inverse() * world; }
-  // Changes whenever LocalToWorld may have: compare it with the last one seen to skip work.
-  uint32_t WorldVersion() const {
-    LocalToWorld();
-    return version_;
-  }
 
   // Along and about its own axes.
   void Translate(Vector3 offset) { SetPosition(Position() + TransformDirection(offset)); }
@@ -98,7 +93,6 @@ class Transform : public Component {
   Vector3 scale_ = Vector3::One();
   bool watches_position_ = false;
   mutable bool stale_ = true;  // Then so is everything below it.
-  mutable uint32_t version_ = 0;
   mutable Matrix4 world_;
 };
 

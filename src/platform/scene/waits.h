@@ -13,7 +13,7 @@
 
 namespace Engine {
 
-enum class ResumePoint { AfterFixedStep, AfterUpdate, EndOfFrame };
+enum class ResumePoint { AfterUpdate, EndOfFrame };
 
 // A wait that the frame loop asks once in each frame, at its resume point.
 class FrameWait {
@@ -73,10 +73,6 @@ class RealSeconds final : public Frames {
 // After this frame has been drawn.
 struct EndOfFrame final : FrameWait {
   EndOfFrame() : FrameWait(ResumePoint::EndOfFrame) {}
-};
-
-struct FixedStep final : FrameWait {
-  FixedStep() : FrameWait(ResumePoint::AfterFixedStep) {}
 };
 
 // Asks at once, and then once in each frame. The condition's error is raised in the task.

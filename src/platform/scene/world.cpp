@@ -81,7 +81,6 @@ void World::RunFrame() {
   while (clock.NextFixedStep()) {
     components.Run(FrameCallback::FixedUpdate);
     loop.Run(Phase::Physics);
-    tasks.Resume(ResumePoint::AfterFixedStep);
   }
   components.Run(FrameCallback::Update);
   tasks.Resume(ResumePoint::AfterUpdate);

@@ -42,7 +42,6 @@ TEST(Matrix4, ComposesInvertsAndProjects) {
   EXPECT_THAT(local.Inverse().MultiplyPoint({7, 2, 0}), IsNear(1, 1, 0));
   EXPECT_THAT(Matrix4::Scale({0, 1, 1}).Inverse().MultiplyPoint({1, 1, 1}), IsNear(0, 0, 0));
   EXPECT_THAT(Matrix4::Ortho(0, 4, 0, 2, 1, 9).MultiplyPoint({4, 0, 9}), IsNear(1, -1, 1));
-  EXPECT_THAT(Matrix4::Perspective(90, 2, 1, 9).ProjectPoint({2, 1, 1}), IsNear(1, 1, -1));
 }
 
 TEST(Color, ReadsHtml) {
@@ -69,7 +68,6 @@ TEST(Clock, FollowsAManualClockInItsZone) {
   EXPECT_EQ(Clock::RealSeconds(), 1.25);
   EXPECT_EQ(Clock::UtcNow().ToString("yyyy-MM-ddTHH:mm:ss.fff'Z'"), "2024-02-29T00:00:00.250Z");
   EXPECT_EQ(Clock::Now().ToString("yy/M/d h:mm tt zzz"), "24/2/28 8:30 PM -03:30");
-  EXPECT_EQ(Clock::Now().DayOfWeek(), 3);
 }
 
 TEST(DateTime, ParsesAndKeepsToItsRange) {

@@ -138,9 +138,7 @@ TEST_F(LifecycleTest, ReparentingKeepsTheWorldPlaceAndRefusesACycle) {
   EXPECT_TRUE(Vector3::Approximately(child.LocalPosition(), {2, 0, 0})) << child.LocalPosition().ToString();
   EXPECT_EQ(child.LocalScale(), (Vector3{0.5f, 0.5f, 0.5f}));
 
-  const uint32_t version = child.WorldVersion();
   parent.SetLocalPosition({});
-  EXPECT_NE(child.WorldVersion(), version);
   EXPECT_TRUE(Vector3::Approximately(child.Position(), {0, 4, 0}));
   EXPECT_THROW(parent.SetParent(child), InvalidOperationError);
 }
