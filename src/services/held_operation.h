@@ -33,6 +33,13 @@ void Erase(std::shared_ptr<Op>& held) {
   if (held) std::exchange(held, nullptr)->Clear();
 }
 
+// The same, and one that is still running is aborted.
+template <class Op>
+void AbortAndErase(std::shared_ptr<Op>& held) {
+  if (IsPending(held)) held->Abort();
+  Erase(held);
+}
+
 // Holds and performs a new operation. The result is a copy, since performing it may already erase the held one.
 template <class Op, class... Args>
 std::shared_ptr<Op> StartHeld(std::shared_ptr<Op>& held, const LumoKit::Operation::Callback& on_completed,

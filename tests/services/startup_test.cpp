@@ -263,6 +263,37 @@ TEST_F(StartupTest, ASoftRestartKeepsTheLoginUnlessTheAccountIsSwitched) {
   EXPECT_EQ(Hub().RtmProxy()->LoginUserId(), PlayerId());
 }
 
+TEST_F(StartupTest, AStepFromBeforeAnAccountSwitchNeverLogsTheOldPlayerIn) {
+  Support::Initialize();
+  ASSERT_TRUE(Await("M3_GameLoginOk"));
+  game.Development().Hold("/ovk/request");
+  ASSERT_TRUE(StepUntil([&] { return game.Development().HeldCount() == 1; })) << "the old player's chat token";
+  const int64_t old_player = PlayerId();
+
+  RunLua("brisvanegame.KQAccount.Instance:CreateNewExpressAccount()");
+  Step(0);
+  sdk->Ignore("Account.Login");
+  Hub().ResetForSoftRestart(SoftRestartReason::SwitchAccount);
+  game.Development().Release();
+  ASSERT_TRUE(StepUntil([&] { return sdk->Calls("Account.Login").size() == 2; }));
+  RunLua("brisvanegame.KQAccount.Instance:Login()");
+  ASSERT_TRUE(Await("InitializeRtmSuccess"));
+  EXPECT_NE(PlayerId(), old_player);
+  EXPECT_EQ(Hub().RtmProxy()->LoginUserId(), PlayerId());
+  EXPECT_THAT(log.Lines(), Contains(EndsWith("RTM login")).Times(1));
+}
+
+TEST_F(StartupTest, AnSdkThatCannotReadItsStateFailsTheLoginAndIsTriedAgain) {
+  {
+    const Files::FailureHook unreadable(
+        [](FileOperation, std::string_view path) { return path.ends_with("state.json"); });
+    Support::Initialize();
+    ASSERT_TRUE(Await("M3_KQLoginErr"));
+  }
+  AwaitRetry();
+  EXPECT_TRUE(Await("InitializeRtmSuccess"));
+}
+
 TEST_F(StartupTest, AHandlerMayDestroyTheHubAtAnyPointOfTheStart) {
   for (const char* name : {"KQSdk_OnSdkInstallSuccess", "KQAccount_OnLoginSuccess", "M3_KQLoginOk", "M3_GameLoginOk",
                            "OnPelkRtconf_PlatformConfig", "M3_RtmTokenOk", "M3_RtmLoginOk"}) {

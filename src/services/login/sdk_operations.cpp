@@ -84,8 +84,12 @@ void TovikLoginOperation::OnProbeResult(int32_t code, const std::string& data) {
             [](const Payload& payload) { return ToValue(FirstArgument<KQSession>(payload)); });
   FailOn("KQAccount_OnLoginError");
   LumoLog::Debug("ovk/sdk/> TovikLogin: login begin.");
-  KQAccount& account = KQAccount::Instance();
-  account.Login(account.IsUserLoggedIn() ? KQAccountType::QVAccountTypeCache : KQAccountType::QVAccountTypeExpress);
+  try {
+    KQAccount& account = KQAccount::Instance();
+    account.Login(account.IsUserLoggedIn() ? KQAccountType::QVAccountTypeCache : KQAccountType::QVAccountTypeExpress);
+  } catch (const std::exception& error) {
+    SetFailure(-1, error.what());
+  }
 }
 
 void TovikLogoutOperation::Start() {

@@ -153,8 +153,7 @@ void RtconfModel::MarkConfigState(int32_t stat, OptionalText error) {
 }
 
 void RtconfModel::PlatformConfigErase() {
-  if (IsPending(operation_)) operation_->Abort();
-  Erase(operation_);
+  AbortAndErase(operation_);
   if (request_) std::exchange(request_, nullptr)->Cancel();
 }
 

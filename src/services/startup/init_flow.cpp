@@ -107,13 +107,13 @@ void InitFlow::TriggerErase() {
 
 void InitFlow::Reset() {
   CancelRuntimeOperationsButKeepSdkLogin();
-  Erase(sdk_);
+  AbortAndErase(sdk_);
 }
 
 void InitFlow::CancelRuntimeOperationsButKeepSdkLogin() {
   TriggerErase();
-  Erase(run_);
-  Erase(rtm_);
+  AbortAndErase(run_);
+  AbortAndErase(rtm_);
 }
 
 }  // namespace Supports

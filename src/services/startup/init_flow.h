@@ -30,7 +30,8 @@ class InitFlow : public std::enable_shared_from_this<InitFlow> {
   // Forgets the run and its steps, and starts a new one in five seconds, unless that is due already.
   void TriggerBegin();
   void TriggerErase();
-  // Both cancel the trigger, and forget operations without stopping them.
+  // Both cancel the trigger, and abort what they forget, without an event: a step that went on would hand the proxies
+  // the former player's session, and the next run would take that over.
   void Reset();
   void CancelRuntimeOperationsButKeepSdkLogin();
 
