@@ -27,13 +27,13 @@ struct Identity {
   std::string Key() const { return Format("{0}:{1}", type, name); }
 };
 
-Identity Named(int32_t type, std::string name) {
-  if (Text::IsBlank(name)) throw SdkRefusal(LocalSdkError::InvalidArgument, "the address is empty");
-  return {type, std::move(name)};
+std::string Address(const SdkCall& call) {
+  if (Text::IsBlank(call.Text(0))) throw SdkRefusal(LocalSdkError::InvalidArgument, "the address is empty");
+  return call.Text(0);
 }
 
-Identity Email(const SdkCall& call) { return Named(kEmail, Text::ToLower(call.Text(0))); }
-Identity Mobile(const SdkCall& call) { return Named(kMobile, call.Text(1) + call.Text(0)); }
+Identity Email(const SdkCall& call) { return {kEmail, Text::ToLower(Address(call))}; }
+Identity Mobile(const SdkCall& call) { return {kMobile, call.Text(1) + Address(call)}; }
 
 Identity OfType(int32_t type) {
   if (type < 0 || type == kEmail || type == kMobile || type == kNotSpecified || type == kCached) {
@@ -260,7 +260,7 @@ void AddAccountModule(LocalBackend& backend) {
   for (const char* operation : {"Logout", "ShowClearLoginStatusAllDevices"}) {
     account.Command(operation, [](Call c) {
       c.Answer("OnLogout");
-      c.backend.Change([](Json& state) { state.erase("current"); });
+      c.backend.Remember([](Json& state) { state.erase("current"); });
     });
   }
   AddBindOrLogin(account);

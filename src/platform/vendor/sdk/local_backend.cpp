@@ -51,8 +51,18 @@ void LocalBackend::Change(const std::function<void(Json&)>& change) {
   Json changed = State();
   change(changed);
   if (changed == State()) return;
-  Files::Write(PathOf("state.json"), DumpJson(changed, 2), {.owner_only = true});
+  Save(changed);
   state_.emplace(std::move(changed));
+}
+
+void LocalBackend::Remember(const std::function<void(Json&)>& change) {
+  State();
+  change(*state_);
+  Save(*state_);
+}
+
+void LocalBackend::Save(const Json& state) const {
+  Files::Write(PathOf("state.json"), DumpJson(state, 2), {.owner_only = true});
 }
 
 void LocalBackend::Record(std::string_view journal, const Json& entry) const {

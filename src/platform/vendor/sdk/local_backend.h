@@ -61,6 +61,8 @@ class LocalBackend {
   const Json& State();
   // Edits the state and saves it. An error, of `change` or of the disk, leaves it as it was.
   void Change(const std::function<void(Json& state)>& change);
+  // For a change whose answer cannot be a failure: while it cannot be saved, it holds for this run.
+  void Remember(const std::function<void(Json& state)>& change);
   // Adds a line to a journal, stamped with the time.
   void Record(std::string_view journal, const Json& entry) const;
 
@@ -70,6 +72,8 @@ class LocalBackend {
   Json memory = Json::object();
 
  private:
+  void Save(const Json& state) const;
+
   std::map<std::pair<SdkModule, std::string>, Handler> operations_;
   std::optional<Json> state_;
 };

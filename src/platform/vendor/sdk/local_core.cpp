@@ -71,7 +71,7 @@ void AddPush(LocalModule push) {
       .Command("RequestInAppNotificationAuthorization",
                [](const SdkCall& call) {
                  call.Answer("OnNotificationAuthorizationStatus", kNotificationsAuthorized);
-                 call.backend.Change([](Json& state) { state["notifications"] = kNotificationsAuthorized; });
+                 call.backend.Remember([](Json& state) { state["notifications"] = kNotificationsAuthorized; });
                })
       .Query("IsNotificationStatus",
              [](const SdkCall& call) { return NotificationStatus(call) == kNotificationsAuthorized; })

@@ -105,7 +105,7 @@ void AddPermissions(LocalModule& utilities) {
       .Command("RequestPermissions",
                [](Call c) {
                  c.Answer("OnRequestPermissionResult", Json::object({{c.Text(0), true}}));
-                 c.backend.Change([&](Json& state) { state["permissions"][c.Text(0)] = true; });
+                 c.backend.Remember([&](Json& state) { state["permissions"][c.Text(0)] = true; });
                })
       // It is due only after a refusal.
       .Facts({"ShouldShowRequestPermissionRationale"}, false);

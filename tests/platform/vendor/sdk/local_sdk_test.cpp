@@ -89,6 +89,28 @@ TEST_F(LocalSdkTest, AnAccountThatCannotBeStoredIsNotHandedOut) {
   EXPECT_EQ(sdk->Call(SdkModule::Account, "IsUserLoggedIn", Json::array()), false);
 }
 
+TEST_F(LocalSdkTest, ALogoutThatCannotBeStoredStillHolds) {
+  LogIn("Login", "[0]");
+  const Files::FailureHook full(1);
+  EXPECT_EQ(Ask("Logout"), "OnLogout");
+  EXPECT_EQ(full.Failures(), 1);
+  EXPECT_EQ(Ask("Login", "[11]"), "OnLoginError");
+}
+
+TEST_F(LocalSdkTest, AMobileNumberIsProvenByItsCode) {
+  const auto with_code = [&](std::string_view password) {
+    Ask("SendSmsWithMobile", R"(["555", "1", "any"])");
+    const Json sent = ParseJson(Text::Lines(Text::Trim(home.Read("sdk/outbox.jsonl"))).back());
+    return DumpJson({"555", "1", sent["code"], password});
+  };
+  EXPECT_EQ(Ask("SendSmsWithMobile", R"(["", "1", "any"])"), "OnSendSmsCodeError");
+  EXPECT_EQ(Ask("RegisterWithMobile", R"(["555", "1", "", "first"])"), "OnLoginError");
+  const std::string player = LogIn("RegisterWithMobile", with_code("first"));
+  EXPECT_EQ(Ask("ResetPasswordMobile", with_code("second")), "OnResetMobilePasswordSuccess");
+  EXPECT_EQ(Ask("LoginWithMobile", R"(["555", "1", "first"])"), "OnLoginError");
+  EXPECT_EQ(LogIn("LoginWithMobile", R"(["555", "1", "second"])"), player);
+}
+
 TEST_F(LocalSdkTest, RemoteValuesHoldOnceActivated) {
   home.Write("sdk/config/default.json", R"({"defaults": {"lives": 5}, "values": {"lives": 7}})");
   const auto lives = [&] { return sdk->Call(SdkModule::RemoteConfig, "GetConfigParam", Json::array({"lives"})); };
