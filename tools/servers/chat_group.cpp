@@ -23,8 +23,10 @@ bool Matches(const ChatMessage& message, const ChatHistoryQuery& query) {
 }  // namespace
 
 ChatGroup::ChatGroup(std::string file) : file_(std::move(file)) {
-  for (const std::string& line : Text::Lines(Files::TryRead(file_).value_or(""))) {
-    // The last line may have been cut short.
+  const std::string text = Files::TryRead(file_).value_or("");
+  // A line that was cut short is lost, but must not take the next one with it.
+  if (!text.empty() && !text.ends_with('\n')) Files::Append(file_, "\n");
+  for (const std::string& line : Text::Lines(text)) {
     const std::optional<Json> entry = TryParseJson(line);
     if (!entry) continue;
     if (const auto member = OptionalMember<int64_t>(*entry, "join")) {

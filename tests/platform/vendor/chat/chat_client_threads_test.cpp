@@ -68,13 +68,16 @@ class ChatClientTest : public Test {
 };
 
 TEST_F(ChatClientTest, TheHistoryComesInPagesOfAnySizeAndIsKeptOnDisk) {
+  data.Write("chat/5.jsonl", R"({"from": 1, "text": "cut sh)");
   ASSERT_EQ(LogIn(), ChatError::None);
   for (int i = 0; i < 102; ++i) ASSERT_EQ(Send(std::string(4000, 'x')), ChatError::None);
   const ChatHistory page = History({.group_id = 5, .newest_first = true, .count = 1000});
   EXPECT_THAT(page.messages, SizeIs(100));
   EXPECT_THAT(History({.group_id = 5, .newest_first = true, .last_cursor_id = page.last_cursor_id}).messages,
               ElementsAre(Field(&ChatMessage::cursor_id, 2), Field(&ChatMessage::cursor_id, 1)));
-  EXPECT_EQ(Servers::ChatGroup(data.Path("chat/5.jsonl")).Unread(2, {}), 102);
+  const Servers::ChatGroup stored(data.Path("chat/5.jsonl"));
+  EXPECT_THAT(stored.Members(), ElementsAre(1));
+  EXPECT_EQ(stored.Unread(2, {}), 102);
 }
 
 TEST_F(ChatClientTest, ItLogsInAgainWhenAllowedTo) {
