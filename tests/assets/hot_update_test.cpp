@@ -219,6 +219,18 @@ TEST_F(HotUpdateTest, WhicheverFileOperationFailsTheMarkerNamesAWholeRevision) {
   }
 }
 
+TEST_F(HotUpdateTest, ABundleThatAnEarlierRunLeftMustAlsoReachTheDiskBeforeTheMarker) {
+  PublishNewScript();
+  for (const char* failing : {".version", ".bundle"}) {
+    const Files::FailureHook hook([&](FileOperation operation, std::string_view path) {
+      return operation == FileOperation::Write && path.ends_with(failing);
+    });
+    EXPECT_FALSE(Check()) << failing;
+  }
+  EXPECT_EQ(Marker(), "100");
+  EXPECT_TRUE(Check());
+}
+
 TEST_F(HotUpdateTest, TheCacheToolsReportTheirFailures) {
   Write("album/card.txt", "card");
   Write("package.json", R"({"tags": {"album": ["album"]}})");

@@ -16,6 +16,7 @@ void PreDownloadOperation::Start() {
   OperationBase::Start();
   preparation_.reset();
   downloader_.reset();
+  flush_.reset();
 }
 
 void PreDownloadOperation::Update() {
@@ -27,7 +28,9 @@ void PreDownloadOperation::Update() {
     if (!preparation_) preparation_ = Deref(package_, "the package").PrepareVersion(target_version_);
     if (!HasSucceeded(*preparation_)) return;
     if (!downloader_) BeginDownload();
-    if (HasSucceeded(*downloader_)) SetSuccess({});
+    if (!HasSucceeded(*downloader_)) return;
+    if (!flush_) flush_ = preparation_->Flush();
+    if (HasSucceeded(*flush_)) SetSuccess({});
   } catch (const Engine::Error& error) {
     SetFailure(-1, error.Message());
   }

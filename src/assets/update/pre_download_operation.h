@@ -1,4 +1,5 @@
 // Brings all that a revision needs into the cache, if the disk has room, and leaves the active revision alone.
+// It succeeds only once the disk has it all, since the marker that is written next vouches for that.
 // It fails with -1 and the asset manager's text.
 #pragma once
 
@@ -35,6 +36,7 @@ class PreDownloadOperation final : public Supports::OperationBase {
   std::string target_version_;
   std::shared_ptr<Engine::VersionPreparation> preparation_;
   std::shared_ptr<Engine::Downloader> downloader_;
+  std::shared_ptr<Engine::PackageOperation> flush_;
 };
 
 }  // namespace Assets::AssetUpdate

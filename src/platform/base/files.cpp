@@ -10,6 +10,7 @@
 #include <unistd.h>
 
 #include "platform/base/checked.h"
+#include "platform/base/disk_sync.h"
 #include "platform/base/errors.h"
 #include "platform/base/numbers.h"
 #include "platform/base/paths.h"
@@ -236,6 +237,14 @@ std::vector<std::string> Files::ListDirectories(std::string_view directory) {
 
 std::vector<std::string> Files::ListRecursive(std::string_view directory) {
   return ListEntries<fs::recursive_directory_iterator>(directory, fs::file_type::regular);
+}
+
+void SyncToDisk(std::string_view path) {
+  CheckFileOperation(FileOperation::Write, path);
+  const int descriptor = open(Native(path).c_str(), O_RDONLY | O_CLOEXEC);
+  if (descriptor < 0) Fail("write", path);
+  const ScopeExit closer([&] { close(descriptor); });
+  if (fsync(descriptor) != 0) Fail("write", path);
 }
 
 Files::FailureHook::FailureHook(ShouldFail should_fail) : should_fail_(std::move(should_fail)) {

@@ -36,11 +36,16 @@ class VersionRequest final : public PackageOperation {
 // Has a version's manifest at hand, in the cache if it was fetched, without making it active.
 class VersionPreparation final : public PackageOperation {
  public:
-  // For all that the version needs and this device lacks. Raises InvalidOperationError unless it has succeeded.
+  // Both raise InvalidOperationError unless it has succeeded.
+  // For all that the version needs and this device lacks.
   std::shared_ptr<Downloader> CreateDownloader(DownloadLimits limits) const;
+  // Ends when the version's cached bundles would survive a power cut. The frames go on meanwhile.
+  std::shared_ptr<PackageOperation> Flush() const;
 
  private:
   friend class Package;
+
+  const Manifest& Prepared() const;
 
   std::shared_ptr<PackageStore> store_;
   std::shared_ptr<const Manifest> manifest_;

@@ -31,6 +31,7 @@ class PackageOperation : public std::enable_shared_from_this<PackageOperation> {
 
  protected:
   friend class Package;
+  friend class VersionPreparation;
 
   // Ends as `work` does.
   void Run(Task<> work);

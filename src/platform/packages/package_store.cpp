@@ -12,7 +12,7 @@
 namespace Engine {
 namespace {
 
-// It does not wait for the disk, which would stall the frame: what a power cut damages is found before its use.
+// It does not wait for the disk, which would stall the frame: VersionPreparation::Flush does that for a whole version.
 class BundleReceiver final : public DownloadHandler {
  public:
   BundleReceiver(Bundle bundle, std::string path)
@@ -150,6 +150,15 @@ bool PackageStore::NeedsDownload(const Bundle& bundle) const {
 
 std::shared_ptr<DownloadHandler> PackageStore::MakeReceiver(const Bundle& bundle) const {
   return std::make_shared<BundleReceiver>(bundle, CachedPath(bundle));
+}
+
+std::vector<std::string> PackageStore::CachedPaths(const std::vector<Bundle>& bundles) const {
+  std::vector<std::string> paths;
+  for (const Bundle& bundle : bundles) {
+    if (IsCached(bundle)) paths.push_back(CachedPath(bundle));
+  }
+  if (!paths.empty()) paths.push_back(BundleFolder());
+  return paths;
 }
 
 Bytes PackageStore::Read(const Bundle& bundle, const PackedFile& file) {

@@ -7,6 +7,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "platform/base/bytes.h"
 #include "platform/base/ordered_map.h"
@@ -40,6 +41,9 @@ class PackageStore {
   bool NeedsDownload(const Bundle& bundle) const;
   // Takes a reply into the cache, if it is exactly this bundle.
   std::shared_ptr<DownloadHandler> MakeReceiver(const Bundle& bundle) const;
+
+  // Those of the bundles that are in the cache, and then their folder; nothing if there are none.
+  std::vector<std::string> CachedPaths(const std::vector<Bundle>& bundles) const;
 
   // Raises IoError when there is no sound copy of the bundle.
   Bytes Read(const Bundle& bundle, const PackedFile& file);

@@ -1,7 +1,9 @@
 // A package's start, its versions and its downloaders. Loading is in package_loads.cpp.
 #include <algorithm>
+#include <future>
 
 #include "platform/base/clock.h"
+#include "platform/base/disk_sync.h"
 #include "platform/base/files.h"
 #include "platform/base/paths.h"
 #include "platform/base/text.h"
@@ -60,11 +62,28 @@ Task<std::shared_ptr<const Manifest>> ObtainManifest(std::shared_ptr<PackageStor
   co_return std::make_shared<const Manifest>(*std::move(manifest));
 }
 
+Task<> SyncInBackground(std::vector<std::string> paths) {
+  std::future<void> synced = std::async(std::launch::async, [paths] { std::ranges::for_each(paths, SyncToDisk); });
+  co_await Until([&] { return synced.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+  synced.get();
+}
+
 }  // namespace
 
-std::shared_ptr<Downloader> VersionPreparation::CreateDownloader(DownloadLimits limits) const {
+const Manifest& VersionPreparation::Prepared() const {
   if (!manifest_) throw InvalidOperationError("the version has not been prepared");
-  return std::make_shared<Downloader>(store_, manifest_->AllBundles(), Downloader::Source::Remote, limits);
+  return *manifest_;
+}
+
+std::shared_ptr<Downloader> VersionPreparation::CreateDownloader(DownloadLimits limits) const {
+  return std::make_shared<Downloader>(store_, Prepared().AllBundles(), Downloader::Source::Remote, limits);
+}
+
+std::shared_ptr<PackageOperation> VersionPreparation::Flush() const {
+  const std::vector<Bundle> bundles = Prepared().AllBundles();
+  const auto operation = std::make_shared<PackageOperation>();
+  operation->Run(SyncInBackground(store_->CachedPaths(bundles)));
+  return operation;
 }
 
 Package::Package(std::string name) : name_(std::move(name)) { PackageFiles::CheckName(name_); }
