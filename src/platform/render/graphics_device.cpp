@@ -16,4 +16,10 @@ std::string GraphicsDevice::Name() { return DriverText(GL_RENDERER); }
 
 std::string GraphicsDevice::Vendor() { return DriverText(GL_VENDOR); }
 
+std::string GraphicsDevice::Version() { return DriverText(GL_VERSION); }
+
+bool GraphicsDevice::HasExtension(std::string_view name) {
+  return GlContext::Exists() && GlContext::HasExtension(name);
+}
+
 }  // namespace Engine

@@ -2,8 +2,8 @@
 
 #include "platform/base/device.h"
 #include "platform/base/text.h"
+#include "platform/render/graphics_device.h"
 #include "platform/render/screen.h"
-#include "services/sdk/graphics_facts.h"
 #include "services/sdk/kq_settings.h"
 #include "services/sdk/sdk_json.h"
 
@@ -38,11 +38,14 @@ SdkText KQSdkUtils::GetStringResource(const SdkText& key) const {
 }
 
 void KQSdkUtils::QueryDeviceLevel(const SdkText& game_name) {
+  // OpenGL ES does not tell the size of the graphics memory.
+  const Json graphics = {
+      {"name", GraphicsDevice::Name()}, {"vendor", GraphicsDevice::Vendor()}, {"version", GraphicsDevice::Version()}};
   const Json facts = {{"model", Device::Facts().model},
                       {"screenWidth", Screen::Width()},
                       {"screenHeight", Screen::Height()},
                       {"operatingSystem", Device::Facts().operating_system},
-                      {"graphics", GraphicsDeviceFacts()}};
+                      {"graphics", graphics}};
   Forward("QueryDeviceLevel", NativeArguments(game_name, facts));
 }
 
