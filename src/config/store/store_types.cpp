@@ -9,6 +9,16 @@
 #include "platform/base/checked.h"
 #include "platform/reflect/describe.h"
 
+// An entry of the update context. What only the host can read, such as the snapshot, is nil to a script.
+template <>
+struct Engine::Convert<std::any> : Convert<Value> {
+  static std::any From(const Value& value) { return value; }
+  static Value To(const std::any& entry) {
+    const Value* value = std::any_cast<Value>(&entry);
+    return value ? *value : Value();
+  }
+};
+
 namespace gen::conf {
 namespace {
 

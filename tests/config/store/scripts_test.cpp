@@ -89,13 +89,16 @@ TEST_F(Scripts, KeepWhatTheyHoldThroughLoadsAndUpdates) {
     Data.Clear()
     Data.Loaders["ItemConf"](encode("ItemConf", "ItemMap { key: 1 value { } }"))
     assert(joined(Data.KeysItemMap()) == "1" and Data.GetCountMiscSlice() == 0)
-    ConfManager.LockUpdate({}, function(context)
+    ConfManager.LockUpdate({ reason = "patch" }, function(context)
+      context.count = 1
+      kept = context
       ConfManager.Loaders["ItemConf"](context, "ItemConf", encode("ItemConf", "ItemMap { key: 2 value { } }"))
       assert(joined(Data.KeysItemMap()) == "1")
       return {}
     end)
     assert(joined(Data.KeysItemMap()) == "2")
     collectgarbage()
+    assert(kept.reason == "patch" and kept.count == 1)
     assert(joined(limits) == "1 3" and joined(inner) == "1 2"))");
 }
 
