@@ -60,6 +60,23 @@ TEST_F(HotUpdateTest, TheOldScriptsRunUntilASoftRestartBringsTheNewOnes) {
   }
 }
 
+TEST_F(SystemTest, AfterAnUpdateTheSampleHasTheNewTablesAndItsChatAgain) {
+  const std::string content = CopyContent("source");
+  Engine::Files::Append(content + "/lua/Bootstrap/main.lua", R"(
+    local layers = gen.conf.conf_loader.Data.GetLayerMap()
+    local updated = Assets.AssetApi.GetPackage("Default").ActiveVersion == "105"
+    local marker = Match3.Applet.PersistentDirectory .. "packages/ManifestFiles/Default.version"
+    Engine.SceneObject("Pool").Transform:StartCoroutine(function()
+      if not Supports.Support.Inst.RtmProxy.LoginOk or Engine.File.ReadAllText(marker) ~= "105" then return true end
+      assert(layers:ContainsKey(105) == updated, "the table is of another revision")
+      if updated then Engine.Application.Quit() else LumoKit.Bridge.RequestSoftRestart("ApplyHotfix") end
+    end))");
+  Ship(content, "100");
+  Engine::Files::Append(content + "/config/LayerConf.textproto", "LayerMap { key: 105 value { id: 105 } }\n");
+  Publish(content, "105");
+  EXPECT_THAT(RunProcess(Lumo({"--headless", "--content", folder.Path("app")})), EndedCleanly());
+}
+
 TEST_F(HotUpdateTest, AfterAKillAtAnyMomentTheNextStartRunsOneWholeRevision) {
   Engine::Random random(7);
   for (int round = 0; round < 8; ++round) {

@@ -1,19 +1,15 @@
 -- The entry script. The host requires it, then calls START_GAME; after a soft restart it does both again.
 local Events = require "Bootstrap.events"
+local Tables = require "Bootstrap.tables"
 local Home = require "Home.home"
 require "Editor.actions"
 
--- A configuration table is read from the package when it is first queried.
-for _, setProvider in pairs(gen.conf.conf_loader.Data.LazyLoaderSetter) do
-  setProvider(function(file)
-    local asset = Assets.AssetApi.Load("config/" .. file, Engine.TextAsset)
-    return asset and asset.Bytes
-  end)
-end
-
+Tables.Open()
 LumoKit.Bridge.SetNotifyToLua(Events.Dispatch)
 
 function START_GAME()
+  -- A soft restart closes the chat connection, and leaves it to the scripts to ask for it again.
+  Supports.Support.Initialize()
   Home.Open()
   LumoKit.Bridge.CloseLaunchLoading()
   print("The sample game has started")

@@ -14,7 +14,7 @@ end
 
 -- The host has destroyed the objects named "Applet", "UISystem" and "Pool". Whatever else holds a function must go now.
 function SoftRestart.DropLuaRoots()
-  for _, setProvider in pairs(gen.conf.conf_loader.Data.LazyLoaderSetter) do setProvider(nil) end
+  require("Bootstrap.tables").Close()
   return true
 end
 
