@@ -5,9 +5,7 @@
 #include "platform/base/clock.h"
 #include "platform/base/digest.h"
 #include "platform/base/errors.h"
-#include "platform/base/files.h"
 #include "platform/base/json.h"
-#include "platform/base/numbers.h"
 #include "platform/base/text.h"
 
 namespace Servers {
@@ -36,11 +34,9 @@ Json ToReply(const ChatHistory& history) {
 
 }  // namespace
 
-Chat::Chat(LocalServers& servers) : servers_(servers) {
-  const std::string port_file = servers.DataPath("ports/chat");
-  port_ = TryParse<uint16_t>(Files::TryRead(port_file).value_or("")).value_or(0);
+Chat::Chat(LocalServers& servers) : servers_(servers), port_(servers.FormerPort("chat")) {
   SetDown(false);
-  Files::Write(port_file, ToText(port_), {.durable = false});
+  servers.KeepPort("chat", port_);
   servers.SetSetting("hosts.chat", "http://" + Endpoint());
   servers.SetSetting("chat.projectId", kProjectId);
 }

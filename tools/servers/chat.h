@@ -58,7 +58,7 @@ class Chat {
   std::map<int64_t, ChatGroup> groups_;
   int64_t last_message_id_ = 0;
   bool silent_ = false;
-  uint16_t port_ = 0;
+  uint16_t port_;
   std::optional<LineListener> listener_;
 };
 

@@ -25,12 +25,18 @@ LocalServers::~LocalServers() {
 Host& LocalServers::GetHost(std::string_view name) {
   const auto lock = Lock();
   if (const auto* known = hosts_.TryGet(name)) return **known;
-  const std::string port_file = DataPath(Format("ports/{0}", name));
-  const uint16_t former_port = TryParse<uint16_t>(Files::TryRead(port_file).value_or("")).value_or(0);
-  Host& host = *hosts_.Add(name, std::make_unique<Host>(mutex_, former_port));
-  Files::Write(port_file, ToText(host.Port()), {.durable = false});
+  Host& host = *hosts_.Add(name, std::make_unique<Host>(mutex_, FormerPort(name)));
+  KeepPort(name, host.Port());
   SetSetting(Format("hosts.{0}", name), host.Origin());
   return host;
+}
+
+uint16_t LocalServers::FormerPort(std::string_view name) const {
+  return TryParse<uint16_t>(Files::TryRead(DataPath(Format("ports/{0}", name))).value_or("")).value_or(0);
+}
+
+void LocalServers::KeepPort(std::string_view name, uint16_t port) const {
+  Files::Write(DataPath(Format("ports/{0}", name)), ToText(port), {.durable = false});
 }
 
 std::string LocalServers::Secret(std::string_view name, size_t length) {

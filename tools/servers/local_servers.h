@@ -43,6 +43,9 @@ class LocalServers {
 
   // Starts the host on first use, and names it in the settings as "hosts.<name>".
   Host& GetHost(std::string_view name);
+  // For a service with a listener of its own: the port that it had in the last run, or 0; and the one that it has now.
+  uint16_t FormerPort(std::string_view name) const;
+  void KeepPort(std::string_view name, uint16_t port) const;
   // Random letters and digits, named in the settings as "secrets.<name>".
   std::string Secret(std::string_view name, size_t length = 16);
   // Any other deployment setting, by its dotted key.

@@ -14,10 +14,11 @@ using namespace Engine;
 PlatformConfig::PlatformConfig(LocalServers& servers)
     : secret_(servers.Secret("platformConfig")),
       file_(servers.DataPath("platform_config.json")),
-      main_(servers.GetHost("abTest")),
-      front_(servers.GetHost("abTestCdn")) {
+      main_(servers.GetHost("abTest")) {
   if (!Files::Exists(file_)) Publish(R"({"variant_list": []})");
-  for (Host* host : {&main_, &front_}) host->Post(kPath, [this](const Request& request) { return Receive(request); });
+  for (Host* host : {&main_, &servers.GetHost("abTestCdn")}) {
+    host->Post(kPath, [this](const Request& request) { return Receive(request); });
+  }
 }
 
 void PlatformConfig::Publish(std::string_view text) const { Files::Write(file_, text, {.durable = false}); }

@@ -13,7 +13,6 @@ class PlatformConfig {
   explicit PlatformConfig(LocalServers& servers);
 
   Host& Main() const { return main_; }
-  Host& Front() const { return front_; }
   void Publish(std::string_view text) const;
 
  private:
@@ -23,7 +22,6 @@ class PlatformConfig {
   std::string secret_;
   std::string file_;
   Host& main_;
-  Host& front_;
 };
 
 }  // namespace Servers

@@ -15,20 +15,20 @@
 #include "platform/scene/application.h"
 #include "platform/scene/waits.h"
 #include "platform/scene/world.h"
+#include "services/held_operation.h"
 
 namespace Assets {
 namespace {
 
 using namespace Engine;
 using LumoKit::LumoLog;
+using Supports::ErrorJson;
 
 constexpr double kCheckInterval = 60;
 
 struct ControllerState {
   std::shared_ptr<AssetUpdateController> controller;
 };
-
-std::string ErrorJson(const Supports::OperationBase& operation) { return Deref(operation.Error()).ToJsonString(); }
 
 // Writes a line each time another file is done.
 auto ProgressLogger(std::string_view step) {

@@ -1,8 +1,8 @@
 // Asks which asset revision this app version should use: first the status file, from the CDN or else its mirror, and
 // then the entry-point server that the file names, following redirects.
 //
-// It always ends. It fails with a request's code, with the service's own, or with -1 (no server to ask), -2 (a reply
-// that cannot be read) or -3 (a reply that names no usable revision).
+// Any reply ends it, but it has no time-out. It fails with a request's code, with the service's own, or with -1 (no
+// server to ask), -2 (a reply that cannot be read) or -3 (a reply that names no usable revision).
 #pragma once
 
 #include <optional>
