@@ -194,6 +194,18 @@ TEST_F(HotUpdateTest, ChecksComeEachMinuteWhileEnabledAndEndWithTheFirstDownload
   EXPECT_FALSE(a_minute_later());
 }
 
+TEST_F(HotUpdateTest, AReturnToOnlineStartsACheck) {
+  Match3::Applet::SetHotUpdateEnable(true);
+  PublishNewScript();
+  Servers::Host& probed = servers.GetHost("tool");
+  probed.SetDown(true);
+  ASSERT_TRUE(StepUntil([&] { return log.Contains("[NetworkState] OFF"); }, 1));
+  EXPECT_FALSE(log.Contains("Greet start"));
+  probed.SetDown(false);
+  ASSERT_TRUE(StepUntil([&] { return log.Contains("Greet start"); }, 1));
+  EXPECT_TRUE(StepUntil([&] { return Marker() == "105"; }));
+}
+
 TEST_F(HotUpdateTest, WhicheverFileOperationFailsTheMarkerNamesAWholeRevision) {
   Write("more/file.txt", "new");
   PublishNewScript();
@@ -241,6 +253,9 @@ TEST_F(HotUpdateTest, TheCacheToolsReportTheirFailures) {
   EXPECT_TRUE(Await(controller->DeliveryDownload("Default", {"album"})));
   EXPECT_FALSE(Await(controller->UpdatePackageManifest("Default", "999")));
   EXPECT_TRUE(Await(controller->Unpack()));
+  entry_point.Drop("*");
+  Await(controller->TestingHotUpdate());
+  EXPECT_TRUE(log.Contains("asset/> greet fail: 2 "));
 }
 
 }  // namespace

@@ -55,6 +55,14 @@ TEST_F(StartUpTest, AnErrorInTheStartUpIsAnAnswerToo) {
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("play mode 3"), HasSubstr("AssetApi.Initialize Failed")));
 }
 
+TEST_F(StartUpTest, LooseFilesAreReadAsTheyAre) {
+  Match3::SceneEntryValues::Get().AssetPlayMode = PlayMode::LooseFiles;
+  Device::Settings().content_directory = folder.Path("source");
+  Write("lua/Bootstrap/main.lua", "return 'never packed'");
+  ASSERT_TRUE(Initialize());
+  EXPECT_EQ(EntryScript(), "return 'never packed'");
+}
+
 TEST_F(StartUpTest, AMissingEntryScriptIsFetchedFirst) {
   Write("lua/Bootstrap/main.lua", "return 105");
   MarkAsDownloaded("105");
@@ -121,6 +129,9 @@ TEST_F(StartUpTest, ABatchReportsOnceInOrderAndNeverAfterItsRelease) {
 
   preload.LoadBatchAsync(requests, report);
   EXPECT_EQ(reports.size(), 2u);
+  AssetPreload::Handle single;
+  preload.LoadAsync(requests[0], [&](auto handle) { single = handle; });
+  EXPECT_EQ(single, reports[0][0]);
 }
 
 }  // namespace

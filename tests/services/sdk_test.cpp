@@ -148,6 +148,12 @@ TEST_F(SdkTest, ABindOfAnotherTypeWaitsForARunningOneButNotForAFailedOne) {
   ASSERT_TRUE(Await("M3_KQBindOrLoginOk"));
   EXPECT_EQ(Last("M3_KQBindOrLoginOk")->Get(0), Value());
   EXPECT_THAT(sdk->Calls("Account.Bind"), ElementsAre("Account.BindOrLogin[12]", "Account.BindOrLogin[10]"));
+
+  RunLua("brisvanegame.KQAccount.Instance:GetBindInfo()");
+  ASSERT_TRUE(Await("KQAccount_OnGetBindInfoSuccess"));
+  const auto bound = Last("KQAccount_OnGetBindInfoSuccess")->Get<List<std::shared_ptr<KQSocialInfo>>>(1);
+  EXPECT_THAT(*bound,
+              ElementsAre(Pointee(testing::Field(&KQSocialInfo::AccountType, KQAccountType::QVAccountTypeGoogle))));
 }
 
 TEST_F(SdkTest, TheConsentFormHasThreeRetriesInItsLife) {

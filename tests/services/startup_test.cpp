@@ -242,6 +242,37 @@ TEST_F(StartupTest, AFailedConsentCheckIsLookedAtForThreeSecondsAndMayStillPass)
   EXPECT_THAT(home.Read("local.json"), HasSubstr("HasBeenDisplayed"));
 }
 
+TEST_F(StartupTest, OnlyAEuropeanWhoHasNotSeenTheFormWaitsForIt) {
+  const auto waits = [&](const char* country, bool enable) {
+    sdk->Return("Utilities.GetCountry", country);
+    return UMPModel(enable).ShouldWaitUMPDisplay();
+  };
+  EXPECT_TRUE(waits("DE", true));
+  EXPECT_FALSE(waits("DE", false) || waits("de", true) || waits("US", true));
+  UMPModel().SetHasBeenDisplayed(true);
+  EXPECT_FALSE(waits("DE", true));
+}
+
+TEST_F(StartupTest, AResetForgetsEverythingAndTheChatStepAloneCanBeRepeated) {
+  StartUp();
+  game.Development().ForgetRequests();
+  RunLua("Supports.Support.Inst:Reset()");
+  EXPECT_EQ(Hub().LoginData(), nullptr);
+  StartUp();
+  EXPECT_THAT(sdk->Calls("Core.Install"), SizeIs(2));
+  EXPECT_THAT(GameRequests(), ElementsAre("GET", "/login/tolvane", "/rtm/token"));
+
+  StepFrames(2, 0);
+  ForgetEvents();
+  game.Development().Fail("*", 503, 1);
+  RunLua("hub = Supports.Support.Inst; hub.RtmProxy:Shutdown(); hub.InitFlow:InitializeRtmAsync()");
+  ASSERT_TRUE(Await("InitializeRtmFailure"));
+  EXPECT_EQ(RunLua("return hub.RtmProxy.LoginError.ErrorCode"), Value(503));
+  RunLua("hub.InitFlow:InitializeRtmAsync()");
+  EXPECT_TRUE(Await("InitializeRtmSuccess"));
+  EXPECT_THAT(Events("M3_RtmShutdown"), SizeIs(1));
+}
+
 TEST_F(StartupTest, ASoftRestartKeepsTheLoginUnlessTheAccountIsSwitched) {
   StartUp();
   const auto login = Hub().LoginData();

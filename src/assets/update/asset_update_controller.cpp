@@ -4,7 +4,6 @@
 #include "assets/asset_log.h"
 #include "assets/asset_package_helper.h"
 #include "assets/update/update_traces.h"
-#include "core/kit/applet.h"
 #include "core/kit/event_dispatcher.h"
 #include "core/kit/kq_session.h"
 #include "core/kit/service_interfaces.h"
@@ -15,12 +14,14 @@
 #include "platform/scene/application.h"
 #include "platform/scene/waits.h"
 #include "platform/scene/world.h"
+#include "services/asset_update/hot_update.h"
 #include "services/held_operation.h"
 
 namespace Assets {
 namespace {
 
 using namespace Engine;
+using ::AssetUpdate::HotUpdate;
 using LumoKit::LumoLog;
 using Supports::ErrorJson;
 
@@ -75,7 +76,7 @@ void AssetUpdateController::OnAccountLoginSuccess(const std::string&,
 }
 
 void AssetUpdateController::Tick() {
-  if (!Match3::Applet::HotUpdateEnable() || Clock::RealSeconds() <= check_time_) return;
+  if (!HotUpdate::Enabled() || Clock::RealSeconds() <= check_time_) return;
   check_time_ = Clock::RealSeconds() + kCheckInterval;
   Tap();
 }
@@ -83,7 +84,7 @@ void AssetUpdateController::Tick() {
 void AssetUpdateController::Tap() {
   // A check is also running in the frame between its greet and its download, when neither operation is.
   const bool busy = checks_running_ > 0 || updater_.IsRunning();
-  if (Match3::Applet::HotUpdateEnable() && !busy && pre_downloaded_ < 1) StartUpdate(download_callback_);
+  if (HotUpdate::Enabled() && !busy && pre_downloaded_ < 1) StartUpdate(download_callback_);
 }
 
 Task<> AssetUpdateController::StartUpdate(Action<bool> completed) {
