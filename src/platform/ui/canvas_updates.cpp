@@ -38,11 +38,12 @@ void CanvasUpdates::Run() {
   GlyphAtlas& atlas = GlyphAtlas::Shared();
   for (int32_t pass = 0; pass < kMostPasses; ++pass) {
     RunLayout();
-    CatchAndLog([&] { LaidOut.Invoke(); });
-    rebuilt_layouts_ += LayoutRebuilder::RebuildMarked();
+    // Before any glyph of this pass is placed, so that the test below sees every emptying.
     if (Change(glyph_generation_, atlas.Generation())) {
       for (Canvas* canvas : std::vector(canvases_)) NotifyBelow(canvas->Box(), &UiComponent::OnGlyphsStale);
     }
+    CatchAndLog([&] { LaidOut.Invoke(); });
+    rebuilt_layouts_ += LayoutRebuilder::RebuildMarked();
     RebuildGraphics();
     if (queue_.empty() && glyph_generation_ == atlas.Generation()) break;
   }

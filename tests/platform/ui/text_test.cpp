@@ -1,7 +1,9 @@
 #include "platform/base/text.h"
 
+#include "platform/render/camera.h"
 #include "platform/ui/text/font_text.h"
 #include "platform/ui/text/rich_text.h"
+#include "platform/ui/text/text_mesh.h"
 #include "tests/platform/ui/ui_fixture.h"
 #include "tests/support/display/pixels.h"
 
@@ -69,6 +71,10 @@ TEST_F(TextTest, LinesBreakWhereTheLanguageAllows) {
   text->SetOverflow(TextOverflow::Ellipsis);
   EXPECT_THAT(LinesOf("一二三四五六"), ElementsAre("一二三四"));
   EXPECT_EQ(text->Layout().Characters()[3].source.font->Name(), "Noto Sans");
+  // A squeezed box is narrower even than an empty line, which has no character to become the ellipsis.
+  text->Box().SetSizeDelta({-5, 300});
+  EXPECT_THAT(LinesOf(""), ElementsAre(""));
+  EXPECT_THAT(LinesOf("a\n"), ElementsAre("a", ""));
 }
 
 TEST_F(TextTest, JustifiedLinesFillTheBoxAndAnyExtentCanBeAligned) {
@@ -177,6 +183,27 @@ TEST_F(TextTest, TextOnShowSurvivesTheAtlasFillingUp) {
   Step();
   EXPECT_GT(GlyphAtlas::Shared().Texture()->Width(), 1024);
   EXPECT_EQ(Screenshot().Count(Color::White()), pixels);
+}
+
+TEST_F(TextTest, TextInTheWorldThatOutgrowsTheAtlasIsWholeInItsFirstFrame) {
+  const Ref<Camera> camera = Make<Camera>();
+  camera->GetTransform().SetPosition({0, 0, -10});
+  const Ref<TextMesh> sign = Make<TextMesh>();
+  sign->SetText("Farm");
+  const int32_t pixels = Screenshot().Count(Color::White());
+  ASSERT_GT(pixels, 100);
+
+  // About one and a half times what the atlas holds at first.
+  const Ref<TextMesh> large = Make<TextMesh>();
+  std::u32string many;
+  for (char32_t code = 0x56D7; code < 0x56FB; ++code) many += code;
+  large->SetText(Text::Encode(many));
+  large->SetFontSize(100);
+  large->SetColor(Color::Clear());
+  EXPECT_EQ(Screenshot().Count(Color::White()), pixels);
+  const uint32_t generation = GlyphAtlas::Shared().Generation();
+  Step(2);
+  EXPECT_EQ(GlyphAtlas::Shared().Generation(), generation);
 }
 
 TEST_F(TextTest, FontFilesNameTheirFallbacksAndBadOnesNameThemselves) {

@@ -196,7 +196,7 @@ void TextLayout::Arrange(const TextFormat& format, Rect box) {
   for (size_t number = 0; number < lines_.size(); ++number) {
     TextLine& line = lines_[number];
     const bool cut = line.width > box.width + kSlack || (number + 1 == lines_.size() && lines_.size() < all);
-    if (cut && format.overflow == TextOverflow::Ellipsis) Elide(line, box.width);
+    if (cut && format.overflow == TextOverflow::Ellipsis && line.first < line.end) Elide(line, box.width);
     const bool wrapped = number + 1 < all && text_.codes[line.end - 1] != '\n';
     const bool fills = format.justification == TextJustification::Flush ||
                        (format.justification == TextJustification::Justified && wrapped);
