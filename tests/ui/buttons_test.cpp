@@ -34,7 +34,8 @@ TEST_F(Buttons, AClickCarriesThePointerAndASubmitDoesNot) {
   Click("B", 1);
   Click("B");
   Hit(KeyCode::Return);
-  EXPECT_EQ(Heard(), "400.0 nil");
+  RunLua("button:OnSubmit(Engine.PointerEventData())");
+  EXPECT_EQ(Heard(), "400.0 nil nil");
 
   RunLua("hear(button.buttonType); button.buttonType = UI.ButtonType.bubble; hear(button.buttonType)");
   RunLua("button.Interactable = false");

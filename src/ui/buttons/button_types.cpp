@@ -18,13 +18,19 @@ void RegisterEvent(TypeRegistry& types, std::string_view name) {
   types.StaticClass(name).Factory<[]() -> Shared { return kNoListeners; }>();
 }
 
+// A script may pass the event's record, which nothing reads.
+template <class Control>
+void Submit(Control& control, Arguments) {
+  control.OnSubmit();
+}
+
 void RegisterClickables(TypeRegistry& types) {
   types.Class<ButtonBase, Selectable>("LumoKit.UI.ButtonBase")
       .Field<&ButtonBase::overrideAnimator>("overrideAnimator")
       .Property<&ButtonBase::Animator>("animator")
       .Field<&ButtonBase::onClick>("onClick")
       .Method<&ButtonBase::OnPointerClick>("OnPointerClick")
-      .Method<&ButtonBase::OnSubmit>("OnSubmit");
+      .Method<&Submit<ButtonBase>>("OnSubmit");
   types.Enum<ButtonType>("LumoKit.UI.ButtonType");
   types.Class<Button, ButtonBase>("LumoKit.UI.Button").Field<&Button::buttonType>("buttonType");
   types.Class<ButtonLongOrClick, ButtonBase>("LumoKit.UI.ButtonLongOrClick")
@@ -63,12 +69,15 @@ void RegisterEventButton(TypeRegistry& types) {
                .Method<&ButtonEh::OnPointerUp>("OnPointerUp")
                .Method<&ButtonEh::OnPointerEnter>("OnPointerEnter")
                .Method<&ButtonEh::OnPointerExit>("OnPointerExit")
-               .Method<&ButtonEh::OnSubmit>("OnSubmit"))
+               .Method<&Submit<ButtonEh>>("OnSubmit"))
       .Add<&ButtonEh::transition>("transition")
       .Add<&ButtonEh::colors>("colors")
       .Add<&ButtonEh::spriteSet>("spriteSet")
       .Add<&ButtonEh::stateNames>("stateNames")
       .Add<&ButtonEh::targetGraphic>("targetGraphic");
+  for (const char* ignored : {"OnPotentialDrag", "OnBeginDrag", "OnDrag", "OnEndDrag"}) {
+    types.Extend<ButtonEh>().Method<&ButtonEh::OnDrag>(ignored);
+  }
 }
 
 template <int32_t kIndex>
