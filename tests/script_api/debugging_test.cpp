@@ -103,6 +103,9 @@ TEST_F(Debugging, ScriptsOptionsLiveInTheirTable) {
   Step();
   EXPECT_EQ(TextOf("Coins/Text"), "99");
 
+  EXPECT_THAT(
+      Run("return errorOf(function() Engine.Object.FindObjectsOfType(Engine.OptionRow)[0]:OnChosen(0) end)").ToString(),
+      testing::HasSubstr("no member"));
   Screenshot().Save("console");
   Run("cheat:Dispose()");
   Step();

@@ -41,16 +41,26 @@ void DescribeConsole(TypeRegistry& types) {
   types.Class<ConsolePanel, Component>("Engine.ConsolePanel")
       .Field<&ConsolePanel::Rows>("Rows")
       .Method<&ConsolePanel::Hide>("Hide");
+  // For the templates alone: each member counts on the kind of option that its template is chosen for.
   types.Class<OptionRow, Component>("Engine.OptionRow")
       .Field<&OptionRow::Label>("Label")
+      .HostOnly()
       .Field<&OptionRow::Readout>("Readout")
+      .HostOnly()
       .Field<&OptionRow::Switch>("Switch")
+      .HostOnly()
       .Field<&OptionRow::Choice>("Choice")
+      .HostOnly()
       .Field<&OptionRow::Field>("Field")
+      .HostOnly()
       .Method<&OptionRow::OnPressed>("OnPressed")
+      .HostOnly()
       .Method<&OptionRow::OnSwitched>("OnSwitched")
+      .HostOnly()
       .Method<&OptionRow::OnChosen>("OnChosen")
-      .Method<&OptionRow::OnEdited>("OnEdited");
+      .HostOnly()
+      .Method<&OptionRow::OnEdited>("OnEdited")
+      .HostOnly();
 }
 
 }  // namespace
