@@ -4,58 +4,20 @@
 #include <cmath>
 #include <numbers>
 
-#include "platform/render/sprite.h"
+#include "platform/render/sprite_slices.h"
 
 namespace Engine {
 namespace {
 
 constexpr float kQuarterTurn = std::numbers::pi_v<float> / 2;
-// Beyond this, tiles are stretched: a tiny tile on a huge rectangle must not exhaust the memory.
-constexpr float kMostTilesPerAxis = 128;
-
-// A stretch of one axis with its texture coordinates.
-struct Span {
-  float from, to, uv_from, uv_to;
-  bool middle;
-};
-
-// The first border, the middle (once, or as tiles) and the last border.
-std::vector<Span> SpansOf(const ImageMesh& image, int32_t axis, bool tiled) {
-  const Sprite& sprite = *image.sprite;
-  const auto low = [&](Vector4 sides) { return axis == 0 ? sides.x : sides.y; };
-  const auto high = [&](Vector4 sides) { return axis == 0 ? sides.z : sides.w; };
-  const float start = axis == 0 ? image.rect.x : image.rect.y;
-  const float length = axis == 0 ? image.rect.width : image.rect.height;
-  const float borders = low(sprite.Border()) + high(sprite.Border());
-  // Borders shrink together when the rectangle is too small for them.
-  const float unit = borders > 0 ? std::min(1 / image.pixels_per_unit, length / borders) : 1 / image.pixels_per_unit;
-  const float inner_from = start + low(sprite.Border()) * unit;
-  const float inner_to = start + length - high(sprite.Border()) * unit;
-  const float uv_from = low(sprite.InnerUV());
-  const float uv_to = high(sprite.InnerUV());
-
-  std::vector<Span> spans = {{start + low(sprite.Padding()) * unit, inner_from, low(sprite.OuterUV()), uv_from, false}};
-  const float middle = inner_to - inner_from;
-  const float tile = ((axis == 0 ? sprite.Rect().width : sprite.Rect().height) - borders) / image.pixels_per_unit;
-  const float step = tiled && tile > 0 ? std::max(tile, middle / kMostTilesPerAxis) : middle;
-  for (int32_t i = 0; i < kMostTilesPerAxis && i * step < middle; ++i) {
-    const float share = std::min(middle / step - i, 1.0f);
-    const float from = inner_from + i * step;
-    spans.push_back({from, from + step * share, uv_from, std::lerp(uv_from, uv_to, share), true});
-  }
-  spans.push_back({inner_to, start + length - high(sprite.Padding()) * unit, uv_to, high(sprite.OuterUV()), false});
-  std::erase_if(spans, [](const Span& span) { return !(span.to > span.from); });
-  return spans;
-}
 
 void AddGrid(const ImageMesh& image, MeshBuilder& mesh, bool tiled) {
-  const std::vector<Span> rows = SpansOf(image, 1, tiled);
-  for (const Span& x : SpansOf(image, 0, tiled)) {
-    for (const Span& y : rows) {
-      if (x.middle && y.middle && !image.fill_center) continue;
+  ForEachSlice(*image.sprite, image.rect, 0, image.pixels_per_unit, tiled, [&](SpriteSlice x) {
+    ForEachSlice(*image.sprite, image.rect, 1, image.pixels_per_unit, tiled, [&](SpriteSlice y) {
+      if (x.middle && y.middle && !image.fill_center) return;
       mesh.AddQuad({x.from, y.from, x.to, y.to}, {x.uv_from, y.uv_from, x.uv_to, y.uv_to}, image.color);
-    }
-  }
+    });
+  });
 }
 
 // The sprite's stored pixels, addressed as a unit square.
