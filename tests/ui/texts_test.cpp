@@ -42,6 +42,9 @@ TEST_F(Texts, TheLineSpacingFollowsTheFontsThatDrewInClonesToo) {
   clone->SetText("Level\u3000one");
   EXPECT_EQ(clone->LineSpacing(), 0.8f);
   RunLua("text = get('Canvas/T', UI.TextEx); text.AdjustedRenderedFontLineSpacing = 2");
+  RunLua(R"(local resolve, names = UI.TextEx.ResolveLineSpacingForRenderedFonts, { "WenQuanYi Micro Hei" }
+            hear(resolve(text.Info, names, 1, 3)) hear(resolve(text.Info, nil, 1, 3)) hear(resolve(nil, names, 1, 3)))");
+  EXPECT_EQ(Heard(), "3.0 1.0 1.0");
   RunLua("text.AdjustLineSpacingByRenderedFont = false; text.Text = 'Level'");
   EXPECT_EQ(text->LineSpacing(), 2);
 }

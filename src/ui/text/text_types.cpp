@@ -10,6 +10,10 @@ namespace {
 
 using namespace Engine;
 
+float ResolveLineSpacing(std::shared_ptr<TextInfo> info, TextEx::FontNames names, float usual, float adjusted) {
+  return info ? TextEx::ResolveLineSpacingForRenderedFonts(*info, names, usual, adjusted) : usual;
+}
+
 // Scene files and clones write the line spacing settings by their fields, so that the rule waits for the creation.
 void RegisterTextEx(TypeRegistry& types) {
   types.Class<TextEx, RtlText>("LumoKit.UI.TextEx")
@@ -38,7 +42,8 @@ void RegisterTextEx(TypeRegistry& types) {
       .Property<[](TextEx& text) { return text.m_adjustedRenderedFontLineSpacing; },
                 &TextEx::SetAdjustedRenderedFontLineSpacing>("AdjustedRenderedFontLineSpacing")
       .Transient()
-      .Method<&TextEx::ApplyRenderedFontLineSpacing>("ApplyRenderedFontLineSpacing");
+      .Method<&TextEx::ApplyRenderedFontLineSpacing>("ApplyRenderedFontLineSpacing")
+      .Static<&ResolveLineSpacing>("ResolveLineSpacingForRenderedFonts");
 }
 
 }  // namespace

@@ -45,12 +45,15 @@ void RegisterTextTypes(TypeRegistry& types) {
       .Property<&TextGraphic::FontSizeMax, &TextGraphic::SetFontSizeMax>("FontSizeMax")
       .Property<&TextGraphic::PreferredWidth>("PreferredWidth")
       .Property<&TextGraphic::PreferredHeight>("PreferredHeight");
+  types.Class<TextInfo>("Engine.TextInfo").Property<&TextInfo::CharacterCount>("CharacterCount");
   types.Class<FontText, TextGraphic>("Engine.FontText");
   types.Class<RichText, TextGraphic>("Engine.RichText")
       .Property<&RichText::SpriteAsset, &RichText::SetSpriteAsset>("SpriteAsset")
       .Field<&RichText::UnderlayColor32>("UnderlayColor32")
       .Property<&RichText::UnderlayOffset, &RichText::SetUnderlayOffset>("UnderlayOffset")
       .Property<&RichText::UnderlayDilate, &RichText::SetUnderlayDilate>("UnderlayDilate")
+      // A copy, which later rebuilds leave alone.
+      .Property<[](RichText& text) { return std::make_shared<TextInfo>(text.Info()); }>("Info")
       .Method<&RichText::ForceMeshUpdate>("ForceMeshUpdate")
       .Defaults(false, false)
       .Method<&RichText::FindLink>("FindLink")
