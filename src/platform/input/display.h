@@ -1,7 +1,7 @@
 // The program's one door to the user: a window that delivers input and shows each frame, or, headless, nothing at all.
 //
 //   World world;
-//   Display display({.title = "Lumo", .headless = !Window::HasDisplay()});
+//   Display display({.title = "Lumo"});
 //   while (!Application::QuitRequested()) display.RunFrame();
 //   display.SaveScreenshot("last.png");
 //

@@ -327,9 +327,7 @@ Event<std::shared_ptr<Gesture>>& Gestures::On(GestureType type) {
 
 bool Gestures::UICompatibility() { return State().ui_compatibility; }
 void Gestures::SetUICompatibility(bool enabled) { State().ui_compatibility = enabled; }
-bool Gestures::EnableTwist() { return State().twist; }
 void Gestures::SetEnableTwist(bool enabled) { State().twist = enabled; }
-bool Gestures::Enable2FingersGesture() { return State().two_fingers; }
 void Gestures::SetEnable2FingersGesture(bool enabled) { State().two_fingers = enabled; }
 void Gestures::SetUIProbe(Delegate<Ref<SceneObject>(Vector2)> probe) { State().ui_probe = std::move(probe); }
 

@@ -103,9 +103,7 @@ class Gestures {
   // OverUIElement in each frame, and UIElementTouchUp when it lifts.
   static bool UICompatibility();
   static void SetUICompatibility(bool enabled);
-  static bool EnableTwist();
   static void SetEnableTwist(bool enabled);
-  static bool Enable2FingersGesture();
   static void SetEnable2FingersGesture(bool enabled);
 
   // For the UI toolkit: gives the UI element at a screen position, if any.

@@ -18,7 +18,7 @@ struct FrameTiming {
   double CpuFrameTime = 0;
   // Milliseconds; it lags a few frames behind.
   double GpuFrameTime = 0;
-  // Ticks of CpuTimerFrequency().
+  // Nanoseconds of a steady clock.
   uint64_t CpuTimePresentCalled = 0;
   uint64_t CpuTimeFrameComplete = 0;
 };
@@ -28,8 +28,7 @@ class FrameStats {
   // Of the last frame that was drawn.
   static DrawCounts Counts();
   static FrameTiming LatestTiming();
-  // Ticks a second. The graphics processor's is 0 when it cannot be timed, as without a window.
-  static uint64_t CpuTimerFrequency() { return 1'000'000'000; }
+  // Ticks a second; 0 when the graphics processor cannot be timed, as without a window.
   static uint64_t GpuTimerFrequency();
 
   // For whoever runs the frames.

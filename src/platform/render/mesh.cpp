@@ -94,12 +94,10 @@ void Mesh::SetVertices(const std::vector<Vector3>& positions) {
 
 std::vector<Vector3> Mesh::Vertices() const { return ReadChannel<Vector3>(vertices_, &Vertex::position); }
 std::vector<Color> Mesh::Colors() const { return ReadChannel<Color>(vertices_, &Vertex::color); }
-std::vector<Color32> Mesh::Colors32() const { return ReadChannel<Color32>(vertices_, &Vertex::color); }
 std::vector<Vector3> Mesh::Normals() const { return ReadChannel<Vector3>(vertices_, &Vertex::normal); }
 std::vector<Vector2> Mesh::GetUVs(int32_t channel) const { return ReadChannel<Vector2>(vertices_, UvChannel(channel)); }
 
 void Mesh::SetColors(const std::vector<Color>& colors) { WriteChannel(vertices_, &Vertex::color, colors); }
-void Mesh::SetColors32(const std::vector<Color32>& colors) { WriteChannel(vertices_, &Vertex::color, colors); }
 void Mesh::SetNormals(const std::vector<Vector3>& normals) { WriteChannel(vertices_, &Vertex::normal, normals); }
 void Mesh::SetUVs(int32_t channel, const std::vector<Vector2>& uvs) {
   WriteChannel(vertices_, UvChannel(channel), uvs);

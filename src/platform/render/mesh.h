@@ -47,8 +47,6 @@ class Mesh : public Asset {
   void SetVertices(const std::vector<Vector3>& positions);
   std::vector<Color> Colors() const;
   void SetColors(const std::vector<Color>& colors);
-  std::vector<Color32> Colors32() const;
-  void SetColors32(const std::vector<Color32>& colors);
   std::vector<Vector3> Normals() const;
   void SetNormals(const std::vector<Vector3>& normals);
   std::vector<Vector2> GetUVs(int32_t channel) const;

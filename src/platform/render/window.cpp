@@ -1,7 +1,6 @@
 #include "platform/render/window.h"
 
 #include <cmath>
-#include <cstdlib>
 
 #include <SDL.h>
 
@@ -14,11 +13,6 @@ namespace {
 
 Window* current = nullptr;
 
-[[maybe_unused]] bool IsSet(const char* variable) {
-  const char* value = std::getenv(variable);
-  return value && *value;
-}
-
 void AskForGles3() {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -30,14 +24,6 @@ void AskForGles3() {
 }
 
 }  // namespace
-
-bool Window::HasDisplay() {
-#ifdef __ANDROID__
-  return true;
-#else
-  return IsSet("DISPLAY") || IsSet("WAYLAND_DISPLAY");
-#endif
-}
 
 Window* Window::Current() { return current; }
 

@@ -13,8 +13,6 @@ namespace Engine {
 
 class Window {
  public:
-  // False when the environment names no display to open a window on.
-  static bool HasDisplay();
   // Null when there is no window.
   static Window* Current();
 
