@@ -52,8 +52,6 @@ std::shared_ptr<Shader> Shader::FindIn(ContentLibrary& content, std::string_view
   return content.TryLoad<Shader>(Format("shaders/{0}", name));
 }
 
-void Shader::Compile() const { GlProgram::Compile(*this, false); }
-
 const Shader::Property* Shader::FindProperty(PropertyId id) const {
   const auto found = std::ranges::find(properties_, id, &Property::id);
   return found == properties_.end() ? nullptr : &*found;

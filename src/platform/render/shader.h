@@ -66,9 +66,6 @@ class Shader : public Asset {
   static std::shared_ptr<Shader> Find(std::string_view name);
   static std::shared_ptr<Shader> FindIn(ContentLibrary& content, std::string_view name);
 
-  // Compiles the GLSL now, which needs a graphics context. Errors name the file and the line.
-  void Compile() const;
-
   const std::vector<Property>& Properties() const { return properties_; }
   // Null when the shader has no such property.
   const Property* FindProperty(PropertyId id) const;

@@ -60,7 +60,6 @@ class Selectable : public UiComponent,
   void OnDisable() override;
   void OnCanvasGroupChanged() override;
   void OnTransformParentChanged() override { OnCanvasGroupChanged(); }
-  void OnPropertiesAnimated() override { Refresh(); }
 
  private:
   template <class T>

@@ -110,10 +110,6 @@ void AudioEngine::ReloadAllBanks() {
   for (LoadedBank& loaded : banks_) ReadBank(loaded.name, loaded.bank);
 }
 
-bool AudioEngine::IsLoaded(std::string_view name) const {
-  return std::ranges::find(banks_, name, &LoadedBank::name) != banks_.end();
-}
-
 void AudioEngine::Reset() {
   StopWhere([](const Playing&) { return true; });
   scopes_.clear();

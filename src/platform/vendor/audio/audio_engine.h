@@ -33,7 +33,6 @@ class AudioEngine {
   void UnloadBank(std::string_view name);
   void DoUnloadBanks();
   void ReloadAllBanks();
-  bool IsLoaded(std::string_view name) const;
   // Stops every sound and forgets all states, switches and parameters. The banks stay.
   void Reset();
 
