@@ -88,6 +88,16 @@ TEST_F(Audio, LoopsFollowTheirParameterAndEndWithTheirObject) {
   EXPECT_TRUE(device->paused);
 }
 
+TEST_F(Audio, AReloadAndAResetStopEverySoundAndKeepTheBanks) {
+  Run("Audio.LoadBank('Farm')");
+  for (const char* stop : {"Audio.ReloadAllBanks()", "Audio.LoadInitBank(true)"}) {
+    Run("Audio.PostEvent('Hum', cow)");
+    EXPECT_THAT(Heard(), ElementsAre("hum 0.5"));
+    Run(stop);
+    EXPECT_THAT(Heard(), IsEmpty()) << stop;
+  }
+}
+
 TEST_F(Audio, DefaultEmitterIsUsedOnlyWhileItExists) {
   Run("Audio.LoadBank('Farm') Audio.PostEvent('Step')");
   EXPECT_THAT(Heard(), IsEmpty());

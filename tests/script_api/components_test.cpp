@@ -142,6 +142,25 @@ TEST_F(Components, CreatureGrowsAndAnswersTheKeys) {
   EXPECT_FLOAT_EQ(Find("Creature/Eye")->GetTransform().Position().x, 9);
   EXPECT_EQ(creature->GetComponent<Animator>()->GetInteger("State"), 9);
   EXPECT_NEAR(Find("Creature/Eye")->GetComponent<SkinnedMeshRenderer>()->GetBlendShapeWeight(1), 100, 0.1);
+
+  Hit(KeyCode::F);
+  EXPECT_EQ(creature->GetComponent<Animator>()->GetInteger("State"), 8);
+  for (const auto& [key, shape] : {std::pair(KeyCode::V, 2), {KeyCode::V, 0}, {KeyCode::C, 2}}) {
+    Hit(key);
+    EXPECT_EQ(creature->eyeShape, shape);
+  }
+}
+
+TEST_F(Components, RemapperTrialFliesToItsTarget) {
+  AddContent("fly.clip.json", R"({ "Curves": [
+    { "Type": "RectTransform", "Property": "AnchoredPosition.x", "Keys": [[0, 0], [1, 4]] },
+    { "Type": "RectTransform", "Property": "AnchoredPosition.y", "Keys": [[0, 0], [1, 4]] }] })");
+  LoadCanvas(R"({ "name": "target", "RectTransform": { "AnchoredPosition": [80, 60] } },
+                { "name": "Bird", "RectTransform": {}, "Animation": {}, "AnimRemapper": { "entries": [{ "baseClip": "fly" }] },
+                  "TestAnimRemapper": { "flyAnimRemap": ".", "flyEnd": "../target" } })");
+  Run("find('Bird', Match3.TestAnimRemapper):OnGroupClick(find('target'), nil)");
+  StepFrames(5, 0.3f);
+  EXPECT_LT(Vector2::Distance(Get<RectTransform>("Bird").AnchoredPosition(), {80, 60}), 0.01f);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "platform/vendor/haptics/haptics.h"
 #include "platform/vendor/java/java_bridge.h"
 #include "script_api/engine_ext.h"
+#include "script_api/proxies/particle_proxy.h"
 #include "script_api/vibration.h"
 #include "tests/script_api/script_api_fixture.h"
 #include "tools/servers/local_servers.h"
@@ -57,10 +58,29 @@ TEST_F(Proxies, ScrollerTakesItsCellsFromTheScript) {
   EXPECT_EQ(Run("return list:ShownItem(1).Script.index").AsInteger(), 1);
 }
 
-TEST_F(Proxies, ClipEventReachesTheScript) {
-  Run(R"(Engine.SceneObject("Hen"):AddComponent(Match3.Lua.Proxy.AnimationEventProxy).onEvent:AddListener(note))");
-  Find("Hen")->SendMessage("OnAnimationEvent", "hit");
-  EXPECT_EQ(Notes(), "hit");
+TEST_F(Proxies, ClipAndSkeletonEventsReachTheScriptAlike) {
+  AddContent("mill.skeleton.json",
+             R"({ "Bones": [["hub"]], "Animations": [{ "Name": "turn", "Events": [[0.5, "creak"]] }] })");
+  LoadCanvas(R"({ "name": "Mill", "AnimationEventProxy": { "guiSkeletonList": ["Sails"] },
+                  "children": [{ "name": "Sails", "UiSkeleton": { "Data": "mill", "StartingAnimation": "turn" } }] })");
+  Run(R"(find("Mill", Match3.Lua.Proxy.AnimationEventProxy).onEvent:AddListener(note))");
+  Named("Mill")->SendMessage("OnAnimationEvent", "hit");
+  StepFrames(3, 0.3f);
+  EXPECT_EQ(Notes(), "hit creak");
+}
+
+TEST_F(Proxies, ParticleProxyKeepsTheSystemsOfItsFirstUse) {
+  LoadSceneText(R"({ "objects": [{ "name": "Fire", "ParticleProxy": {}, "children": [
+    { "name": "Spark", "ParticleSystem": { "PlayOnEnable": false } }, { "name": "Gone", "ParticleSystem": {} },
+    { "name": "Late", "active": false, "ParticleSystem": {} }] }] })");
+  auto& proxy = Get<Match3::Lua::Proxy::ParticleProxy>("Fire");
+  proxy.Play();
+  EXPECT_TRUE(Get<ParticleSystem>("Spark").IsPlaying());
+  DestroyImmediate(Named("Gone"));
+  Find("Fire/Late")->SetActive(true);
+  proxy.Pause();
+  EXPECT_TRUE(Get<ParticleSystem>("Spark").IsPaused());
+  EXPECT_TRUE(Get<ParticleSystem>("Late").IsPlaying());
 }
 
 TEST_F(Proxies, AddressesBecomeFileNames) {

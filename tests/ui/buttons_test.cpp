@@ -74,6 +74,18 @@ TEST_F(Buttons, TheAnimationTransitionPlaysOnTheOverrideWhileThatLives) {
   EXPECT_TRUE(pressed("B"));
 }
 
+TEST_F(Buttons, TheOtherButtonsPlayTheirStatesOnTheirOwnAnimator) {
+  AddContent("states.controller.json", R"({ "States": [{ "Name": "Normal" }, { "Name": "Pressed" }] })");
+  for (const std::string button :
+       {R"("ButtonEh": { "transition": "Animation" })", R"("Button": { "Transition": "Animation" })"}) {
+    DestroyImmediate(SceneObject::Find("Canvas"));
+    LoadCanvas(R"({ "name": "B", "Image": {}, "Animator": { "Controller": "states" }, )" + button + "}");
+    Press();
+    EXPECT_TRUE(Get<Animator>("B").GetCurrentAnimatorStateInfo().IsName("Pressed")) << button;
+    Release();
+  }
+}
+
 class LongPress : public Buttons {
  protected:
   LongPress() {

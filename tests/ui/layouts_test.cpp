@@ -52,6 +52,13 @@ TEST_F(KitLayouts, GridsPlaceTheirShortLine) {
   }
 }
 
+TEST_F(KitLayouts, AScriptRunsAGridsPassesAtOnce) {
+  Load("GridLayoutGroupEx", R"("Constraint": "FixedColumnCount", "ConstraintCount": 3)", 4);
+  RunLua("grid = get('L', UI.GridLayoutGroupEx); grid.CellSize = Engine.Vector2(20, 30)");
+  RunLua("grid:SetLayoutHorizontal() grid:SetLayoutVertical()");
+  EXPECT_EQ(Child(3).OffsetMin(), (Vector2{40, -60}));
+}
+
 TEST_F(KitLayouts, AnArcPlacesAndTurnsItsChildren) {
   const struct {
     const char* settings;

@@ -115,6 +115,9 @@ TEST_F(DrawingContent, ScriptsBuildAndPaintRenderers) {
     add(50):SetPropertyBlock(copy)
     assert(Engine.LayerMask.GetMask("Default", "UI") == 33))");
   EXPECT_EQ(Seen()[1], "R.G..G");
+  RunLua(R"(local strip, Color = Engine.Texture2D(2, 2), Engine.Color
+            strip:SetPixels({ Color.Red, Color.Green, Color.Blue, Color.White })
+            assert(strip:GetPixel(0, 1) == Color.Blue and strip:GetPixels()[1] == Color.Green))");
   EXPECT_THAT(LuaErrorOf("Engine.Texture2D(0, 5)"), HasSubstr("0x5"));
   EXPECT_THAT(LuaErrorOf("Engine.MaterialPropertyBlock():SetFloat(-1, 0)"), HasSubstr("-1"));
 }

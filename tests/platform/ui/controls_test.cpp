@@ -29,6 +29,24 @@ TEST_F(ControlsTest, AGroupKeepsOneToggleOn) {
   EXPECT_EQ(Get<Image>("A/Check").Renderer().Tint.a, 0);
 }
 
+TEST_F(ControlsTest, TheReturnKeyWorksTheSelectedControl) {
+  LoadCanvas(R"({ "name": "Tick", "template": "ui/toggle" }, { "name": "Name", "template": "ui/input_field" },
+                { "name": "Mode", "template": "ui/dropdown", "Dropdown": { "Options": ["a", "b"] } })");
+  Get<Toggle>("Tick").Select();
+  Hit(KeyCode::Return);
+  EXPECT_TRUE(Get<Toggle>("Tick").IsOn());
+  Get<Dropdown>("Mode").Select();
+  for (const bool open : {true, false}) {
+    Hit(KeyCode::Return);
+    EXPECT_EQ(Get<Dropdown>("Mode").IsExpanded(), open);
+  }
+  Get<InputField>("Name").Select();
+  for (const bool editing : {false, true}) {
+    Hit(KeyCode::Return);
+    EXPECT_EQ(Get<InputField>("Name").IsFocused(), editing);
+  }
+}
+
 TEST_F(ControlsTest, ASliderJumpsToAPressAndIsHeldByItsHandle) {
   LoadCanvas(R"({ "name": "Moves", "template": "ui/slider", "RectTransform": { "SizeDelta": [120, 20] },
                   "Slider": { "Value": 30, "MaxValue": 100, "WholeNumbers": true } })");

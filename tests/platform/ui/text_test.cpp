@@ -46,6 +46,7 @@ TEST_F(TextTest, TagsAreReadAndAnythingElseIsText) {
       {"1 < 2 <b>> 0", "1 < 2 > 0"},
       {"<blink>a</b>", "<blink>a</b>"},
       {"<color=nothing>a<size=x>", "<color=nothing>a<size=x>"},
+      {"<alpha=#80>a<alpha=80><alpha=#zz>", "a<alpha=80><alpha=#zz>"},
       {"<noparse><b></noparse><br>", "<b>\n"},
       {"<sprite=0><sprite=1><sprite name=\"knob\">", "\uFFFC<sprite=1>\uFFFC"},
       {"<size=1e30>a<size=-90>b<", "ab<"},
@@ -126,6 +127,17 @@ TEST_F(TextTest, ArabicJoinsAndRunsRightToLeftRoundNumbers) {
   const Ref<RtlText> rtl = Make<RtlText>();
   rtl->SetText(text->Text());
   EXPECT_THAT(from_the_left(*rtl), ElementsAre(7, 4, 5, 2, 0));
+}
+
+TEST_F(TextTest, ALetterThatTheFontBuildsOfSeveralGlyphsHasOneQuadRoundThem) {
+  const auto height_of = [&](const char* letter) {
+    const std::span<const Vertex> quad = Set(letter).Meshes[0].Vertices();
+    EXPECT_EQ(quad.size(), 4u);
+    return quad[1].position.y - quad[0].position.y;
+  };
+  // The second is the first with a ring above and before it.
+  const float plain = height_of("\u0E32");
+  EXPECT_GT(height_of("\u0E33"), plain + 3);
 }
 
 TEST_F(TextTest, AutoSizeTakesTheLargestSizeThatFits) {
