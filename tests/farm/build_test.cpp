@@ -210,6 +210,17 @@ TEST_F(BuildTest, BadStepsAreErrorsThatMoveNothing) {
   ExpectBarnInItsPlace();
 }
 
+TEST_F(BuildTest, ABuildWithAMissingTemplateEndsAndHoldsUpNoPreview) {
+  RunLua(R"(
+    steps[1].action, steps[1].arg = "AloneArg", "x"
+    preview = object("Area"):AddComponent(Farm.PelkAreaBuildPreviewPlayer)
+    preview:PlayAll())");
+  Run(3);
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("x not found"), HasSubstr("NOT FOUND animation of x")));
+  EXPECT_FALSE(Holds("preview.IsPlaying"));
+  EXPECT_TRUE(IsOn("Area/Well"));
+}
+
 TEST_F(BuildTest, ThePreviewPlaysItsRangeAndStopsWhenDisabled) {
   RunLua(R"(
     preview = object("Area"):AddComponent(Farm.PelkAreaBuildPreviewPlayer)

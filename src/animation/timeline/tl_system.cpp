@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/checked.h"
+#include "platform/base/log.h"
 #include "platform/scene/world.h"
 
 namespace Timeline {
@@ -13,6 +14,16 @@ using namespace Engine;
 struct FirstSystem {
   std::shared_ptr<TlSystem> system;
 };
+
+// Nobody would step it again, so it would never be over, nor give back what it holds.
+void StepOrStop(TlNode& node, float delta) {
+  try {
+    node.Step(delta);
+  } catch (...) {
+    if (!CatchAndLog([&] { node.Stop(); })) node.TlNode::Stop();
+    throw;
+  }
+}
 
 }  // namespace
 
@@ -56,7 +67,7 @@ void TlSystem::Update(float delta) {
     ScopeExit drop([&] {
       if (next_ > 0 && _list[next_ - 1] == node) RemoveAt(next_ - 1);
     });
-    if (!node->IsOver()) node->Step(delta);
+    if (!node->IsOver()) StepOrStop(*node, delta);
     if (!node->IsOver()) drop.Dismiss();
   }
 }

@@ -21,7 +21,7 @@ class TlSystem {
   void Clear();
 
   // Steps the nodes in order, also those that are added meanwhile, and drops the finished. A step may add, delete and
-  // clear, but not update. A node whose step fails is dropped, and its error ends the update.
+  // clear, but not update. A node whose step fails is stopped and dropped, and its error ends the update.
   void Update(float delta);
 
  private:

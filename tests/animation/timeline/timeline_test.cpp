@@ -102,10 +102,12 @@ TEST_F(TimelineTest, AWrapperEndsOneStepAfterItsNode) {
   EXPECT_EQ(Run(std::make_shared<Wrapper>()), 3);
 }
 
-TEST_F(TimelineTest, AFailingNodeLeavesAndTheRestGoOn) {
-  system->Add(Calling("function() error('broken node') end"));
+TEST_F(TimelineTest, AFailingNodeIsOverAndTheRestGoOn) {
+  const TlNodePtr broken = system->Add(Calling("function() error('broken node') end"));
   system->Add(Node("a", 1));
   EXPECT_THAT(LuaErrorOf("Timeline.TlSystem.DefaultSystem:Update(0.1)"), HasSubstr("broken node"));
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("broken node"))) << "it fails again when it is stopped";
+  EXPECT_TRUE(broken->IsOver());
   EXPECT_EQ(life, "");
   system->Update(0.1f);
   EXPECT_TRUE(system->IsEmpty());
