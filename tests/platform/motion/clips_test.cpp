@@ -124,6 +124,37 @@ TEST_F(ClipsTest, CrossFadeBlendsBothStates) {
   EXPECT_THAT(object->LocalPosition(), IsAt(0, 0));
 }
 
+TEST_F(ClipsTest, ALaterLayerFadesOverAnEarlierOneAndGivesWayToIt) {
+  AddContent("two.controller.json", R"({
+    "States": [ { "Name": "run", "Clip": { "Curves": [ { "Property": "LocalPosition.x", "Shape": "Linear",
+                                                         "Keys": [[0, 0], [10, 10]] } ] } } ],
+    "Layers": [ { "Name": "Top", "States": [ { "Name": "none" }, { "Name": "hold", "Clip": { "Curves": [
+      { "Property": "LocalPosition.x", "Keys": [[0, -10], [4, -10]] } ] } } ] } ] })");
+  animator->SetController(Resources::Load<AnimatorController>("two"));
+  const auto x_after = [&](float seconds) { return Step(seconds), figure->GetTransform().LocalPosition().x; };
+  animator->CrossFade("hold", 1);
+  EXPECT_FLOAT_EQ(x_after(1), 0.75f * 1 - 0.25f * 10);
+  EXPECT_FLOAT_EQ(x_after(1), 0.5f * 2 - 0.5f * 10);
+  EXPECT_FLOAT_EQ(x_after(3), -10);
+  EXPECT_TRUE(animator->GetCurrentAnimatorStateInfo(1).IsName("Top.hold"));
+  animator->Play("none", 1);
+  EXPECT_FLOAT_EQ(x_after(1), 6);
+}
+
+TEST_F(ClipsTest, AButtonPlaysThoseOfItsStatesThatTheControllerHas) {
+  AddContent("key.controller.json", R"({ "States": [ ["Normal"], ["Disabled"] ] })");
+  LoadSceneText(R"({ "objects": [ { "name": "Key", "RectTransform": {}, "Animator": { "Controller": "key" },
+                                    "Button": { "Transition": "Animation" } } ] })");
+  RunLua(R"(
+    local key = Engine.SceneObject.Find("Key")
+    key:GetComponent(Engine.Button).Interactable = false
+    assert(key:GetComponent(Engine.Animator):GetCurrentAnimatorStateInfo():IsName("Disabled"))
+    key:GetComponent(Engine.Button).Interactable = true
+    key:GetComponent(Engine.Button):Select()
+    assert(key:GetComponent(Engine.Animator):GetCurrentAnimatorStateInfo():IsName("Normal")))");
+  EXPECT_FALSE(log.Contains("has no state"));
+}
+
 TEST_F(ClipsTest, AnEditedCopyPlaysWithoutChangingItsOriginal) {
   animator->SetEnabled(false);
   const Ref<Transform> object = Hang();

@@ -1,4 +1,4 @@
-// Skeletons, splines and particles.
+// Skeletons, skins, splines and particles.
 
 #include "platform/motion/particles/particle_system.h"
 #include "platform/motion/skeleton/skeleton_player.h"
@@ -71,6 +71,15 @@ TEST_F(FiguresTest, BothKindsOfSkeletonAreDrawn) {
     EXPECT_THAT(Testing::Screenshot().Letters(10), ElementsAre(".R.", "...", "...")) << name;
     Find(name)->SetActive(false);
   }
+}
+
+TEST_F(FiguresTest, ASkinnedMeshIsDrawnWhereItsBoneTakesIt) {
+  AddCamera();
+  AddContent("hand.skin.json", R"({ "Vertices": [[0.5, -0.5], [1.5, -0.5], [1.5, 0.5], [0.5, 0.5]],
+    "Triangles": [0, 1, 2, 2, 3, 0], "BindPoses": [{}], "BoneWeights": [ [[0]], [[0]], [[0]], [[0]] ] })");
+  LoadSceneText(R"({ "objects": [ { "name": "Hand", "SkinnedMeshRenderer": { "SharedMesh": "hand", "Bones": ["Arm"] },
+    "children": [ { "name": "Arm", "Transform": { "LocalEulerAngles": [0, 0, 90] } } ] } ] })");
+  EXPECT_THAT(Testing::Screenshot().Letters(10), ElementsAre(".W.", "...", "..."));
 }
 
 TEST_F(FiguresTest, ASplineIsWalkedByDistanceInWorldSpace) {

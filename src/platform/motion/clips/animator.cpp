@@ -27,8 +27,7 @@ class Animator::LayerPlayer {
     Playhead playhead;
   };
 
-  LayerPlayer(const AnimatorLayer& layer, SceneObject& root)
-      : layer(layer), current{&layer.States.front()}, pose_(root, true) {}
+  explicit LayerPlayer(const AnimatorLayer& layer) : layer(layer), current{&layer.States.front()} {}
 
   void Enter(const AnimatorState& state, float normalized_time, float fade_seconds) {
     if (!entry_pending) left = current;
@@ -54,11 +53,10 @@ class Animator::LayerPlayer {
     return !current.state->Loops() || std::floor(now - exit_time) > std::floor(time_before_ - exit_time);
   }
 
-  void Show() {
+  void AddTo(Pose& pose) const {
     const float weight = IsFading() ? fade_time_ / fade_length_ : 1;
-    if (IsFading()) pose_.Add(fading_.state->Clip, fading_.ShownTime(), 1 - weight);
-    pose_.Add(current.state->Clip, current.ShownTime(), weight);
-    pose_.Write();
+    if (IsFading()) pose.Add(fading_.state->Clip, fading_.ShownTime(), 1 - weight);
+    pose.Add(current.state->Clip, current.ShownTime(), weight);
   }
 
   bool IsFading() const { return fading_.state != nullptr; }
@@ -79,7 +77,20 @@ class Animator::LayerPlayer {
   float fade_time_ = 0;
   float fade_length_ = 0;
   double time_before_ = 0;
-  Pose pose_;
+};
+
+// The layers, and the one pose that they make together.
+struct Animator::Layers {
+  void Show() {
+    for (const LayerPlayer& player : players) {
+      if (&player != &players.front()) pose.NextLayer();
+      player.AddTo(pose);
+    }
+    pose.Write();
+  }
+
+  std::vector<LayerPlayer> players;
+  Pose pose;
 };
 
 void Animator::SetController(std::shared_ptr<AnimatorController> controller) {
@@ -101,17 +112,16 @@ void Animator::OnDisable() {
 
 const std::shared_ptr<Animator::Layers>& Animator::Running() {
   if (layers_) return layers_;
-  layers_ = std::make_shared<Layers>();
+  layers_ = std::make_shared<Layers>(Layers{{}, Pose(GetObject(), true)});
   if (controller_) {
-    layers_->reserve(controller_->Layers().size());
-    for (const AnimatorLayer& layer : controller_->Layers()) layers_->emplace_back(layer, GetObject());
+    for (const AnimatorLayer& layer : controller_->Layers()) layers_->players.emplace_back(layer);
   }
   return layers_;
 }
 
 std::pair<Animator::LayerPlayer*, const AnimatorState*> Animator::Locate(std::string_view state, int32_t layer) {
   int32_t index = 0;
-  for (LayerPlayer& player : *Running()) {
+  for (LayerPlayer& player : Running()->players) {
     if (index++ != layer && layer != kAnyLayer) continue;
     if (const AnimatorState* found = player.layer.FindState(state)) return {&player, found};
   }
@@ -145,11 +155,11 @@ bool Animator::HasState(int32_t layer, std::string_view state) const {
 
 AnimatorStateInfo Animator::GetCurrentAnimatorStateInfo(int32_t layer) {
   if (!controller_) return {};
-  const LayerPlayer& player = At(*Running(), layer);
+  const LayerPlayer& player = At(Running()->players, layer);
   return player.InfoOf(player.current);
 }
 
-bool Animator::IsInTransition(int32_t layer) { return controller_ && At(*Running(), layer).IsFading(); }
+bool Animator::IsInTransition(int32_t layer) { return controller_ && At(Running()->players, layer).IsFading(); }
 
 double* Animator::FindValue(std::string_view name) {
   if (const auto index = controller_ ? controller_->FindParameter(name) : std::nullopt) return &values_[*index];
@@ -209,16 +219,17 @@ void Animator::Animate(float delta) {
   const std::shared_ptr<AnimatorController> controller = controller_;
   const std::shared_ptr<Layers> layers = Running();
   const auto still_running = [&] { return IsAlive() && layers == layers_; };
-  for (size_t i = 0; i < layers->size() && still_running(); ++i) {
-    LayerPlayer& layer = (*layers)[i];
-    const std::vector<AnimationEvent> events = layer.Advance(delta * Speed);
+  std::vector<AnimationEvent> events;
+  for (size_t i = 0; i < layers->players.size() && still_running(); ++i) {
+    LayerPlayer& layer = layers->players[i];
+    std::ranges::move(layer.Advance(delta * Speed), std::back_inserter(events));
     if (const AnimatorTransition* transition = TakeTransition(layer)) {
       layer.Enter(*layer.layer.FindState(transition->To), 0, transition->Duration);
     }
     Announce(layer, static_cast<int32_t>(i));
-    if (still_running()) layer.Show();
-    Send(events);
   }
+  if (still_running()) layers->Show();
+  Send(events);
 }
 
 }  // namespace Engine

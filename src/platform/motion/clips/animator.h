@@ -55,7 +55,7 @@ class Animator : public ClipPlayer, public StatePlayer {
 
  private:
   class LayerPlayer;
-  using Layers = std::vector<LayerPlayer>;
+  struct Layers;
 
   const std::shared_ptr<Layers>& Running();
   // Null, with a warning, when there is no such state.

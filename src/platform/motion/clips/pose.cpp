@@ -65,6 +65,15 @@ void Pose::Add(const std::shared_ptr<AnimationClip>& clip, float time, float wei
   }
 }
 
+void Pose::Channel::EndLayer() {
+  if (weight > 0) blended = sum + blended.value_or(rest) * (1 - weight);
+  sum = weight = 0;
+}
+
+void Pose::NextLayer() {
+  for (Target& target : targets_) std::ranges::for_each(target.channels, &Channel::EndLayer);
+}
+
 void Pose::Write() {
   // By index: a setter may play another clip, which adds targets.
   for (size_t i = 0; i < targets_.size(); ++i) Write(targets_[i]);
@@ -76,10 +85,11 @@ void Pose::Write(Target& target) {
   Value whole = target.kept;
   bool changed = false;
   for (Channel& channel : target.channels) {
-    const float sum = std::exchange(channel.sum, 0), weight = std::exchange(channel.weight, 0);
-    const bool was_written = std::exchange(channel.was_written, weight > 0);
-    if (!reachable || (weight == 0 && !(restores_ && was_written))) continue;
-    const float number = sum + channel.rest * (1 - weight);
+    channel.EndLayer();
+    const std::optional<float> blended = std::exchange(channel.blended, std::nullopt);
+    const bool was_written = std::exchange(channel.was_written, blended.has_value());
+    if (!reachable || (!blended && !(restores_ && was_written))) continue;
+    const float number = blended.value_or(channel.rest);
     changed = true;
     if (channel.part) {
       if (whole.IsNil()) whole = target.field->Get(target.owner);

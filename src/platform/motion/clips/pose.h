@@ -6,6 +6,7 @@
 
 #include <deque>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "platform/motion/clips/animation_clip.h"
@@ -19,18 +20,23 @@ class Pose {
   // With `restores`, a property that is no longer animated goes back to the value it had before its first clip.
   Pose(Ref<SceneObject> root, bool restores) : root_(root), restores_(restores) {}
 
-  // What the weights leave short of 1 is made up of those earlier values.
+  // What the weights leave short of 1 is made up of the layers below, or else of those earlier values.
   void Add(const std::shared_ptr<AnimationClip>& clip, float time, float weight);
+  // The clips that are added from now on lie over those so far.
+  void NextLayer();
   // Setters may run scripts: the caller keeps the Pose alive.
   void Write();
 
  private:
   // One number.
   struct Channel {
+    void EndLayer();
+
     const Field* part;
     float rest;
-    float sum = 0;
+    float sum = 0;  // These two are of the present layer.
     float weight = 0;
+    std::optional<float> blended;  // Of the layers that have ended, if any of them animates it.
     bool was_written = false;
   };
   // One field, which is written once however many of its parts are animated.
