@@ -1,5 +1,6 @@
 #include "animation/effects/candy_cane/candy_cane_path.h"
 #include "platform/base/format.h"
+#include "platform/scene/application.h"
 #include "tests/animation/effects/effects_test.h"
 #include "tests/support/display/pixels.h"
 #include "tests/support/scene/near.h"
@@ -146,6 +147,20 @@ TEST_F(CandyCane, ACollectBringsTheTailToTheTerminalAndEndsFadedAndInactive) {
   RunLua("cane:ResetVisibility()");
   EXPECT_EQ(Shown("_FadeAlpha"), 1);
   EXPECT_TRUE(cane->GetObject().ActiveSelf());
+}
+
+TEST_F(CandyCane, OutsidePlayIndentsAndCollectsShowTheirEndAtOnce) {
+  Application::SetPlaying(false);
+  RunLua("cane:SetLocalPath{ V(0, 0), V(10, 0) }; cane:StepTailIndent()");
+  EXPECT_THAT(Tip(), IsAt(9, 0));
+  RunLua("cane:PlayCollectToTerminal(Engine.SceneObject().Transform)");
+  EXPECT_THAT(cane->GetTransform().TransformPoint({10, 0}), IsAt(0, 0));
+  EXPECT_EQ(Shown("_FadeAlpha"), 0);
+  EXPECT_TRUE(cane->GetObject().ActiveSelf());
+
+  LoadSceneText(
+      R"({ "objects": [{ "name": "Draft", "CandyCanePath": { "tailIndentUnit": 2, "tailIndentSteps": 1 } }] })");
+  EXPECT_EQ(Get<CandyCanePath>("Draft").tailIndentDistance, 2);
 }
 
 TEST_F(CandyCane, LayersKeepTheirChildrenAndClonesGetTheirOwnMeshes) {

@@ -1,5 +1,6 @@
 #include "animation/effects/candy_cane/candy_cane_path.h"
 #include "platform/base/numbers.h"
+#include "platform/scene/application.h"
 #include "platform/scene/scene_object.h"
 #include "platform/scene/time.h"
 #include "platform/scene/waits.h"
@@ -36,7 +37,7 @@ void CandyCanePath::BeginTailIndent(float distance, bool animate) {
   // A lone end cap goes on into the head.
   const float largest = path_.length + (roundCapMode == RoundCapMode::End ? width / 2 : 0);
   tailIndentTargetDistance = Mathf::Min(Max(distance, 0), largest);
-  if (!animate || !IsActiveAndEnabled() || tailIndentDuration <= 0) {
+  if (!animate || !IsActiveAndEnabled() || tailIndentDuration <= 0 || !Application::IsPlaying()) {
     indent_.Stop();
     tailIndentDistance = tailIndentTargetDistance;
     tailIndentFlowOffset = 0;
@@ -86,6 +87,7 @@ Task<> CandyCanePath::CollectRoutine(Vector3 terminal, float duration) {
     ApplyMaterialDynamicRuntime();
   };
 
+  if (!Application::IsPlaying()) co_return show(1, 1, 1);
   ResetVisibility();
   flowMultiplier = collectFlowMultiplier;
   for (float elapsed = 0; elapsed < duration;) {

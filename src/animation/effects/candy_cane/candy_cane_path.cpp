@@ -1,5 +1,6 @@
 #include "animation/effects/candy_cane/candy_cane_path.h"
 
+#include "platform/scene/application.h"
 #include "platform/scene/scene_object.h"
 
 namespace Match3::Effects::CandyCane {
@@ -147,6 +148,7 @@ void CandyCanePath::ValidateSettings() {
   }
   tailIndentSteps = std::max(tailIndentSteps, 0);
   tailIndentUnit = Max(tailIndentUnit, 0.01f);
+  if (!Application::IsPlaying()) tailIndentDistance = tailIndentUnit * tailIndentSteps;
   width = Max(width, 0.01f);
   clipSoftness = Mathf::Clamp(clipSoftness, 0.0001f, 0.1f);
   pathTexturePadding = Mathf::Clamp(pathTexturePadding, 0, 0.49f);

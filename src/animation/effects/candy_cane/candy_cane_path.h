@@ -3,6 +3,8 @@
 //
 // candy_cane_path.cpp has the path and the life cycle, candy_cane_layers.cpp the layers, and candy_cane_motion.cpp the
 // two animations. Once the layers exist, a rebuild allocates only when the ribbon has grown.
+//
+// Outside play both animations show their end at once, and a collect leaves the object active.
 #pragma once
 
 #include "animation/effects/candy_cane/layer.h"
