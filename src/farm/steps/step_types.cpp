@@ -4,6 +4,7 @@
 #include "platform/motion/clips/animator.h"
 #include "platform/motion/particles/particle_system.h"
 #include "platform/reflect/describe.h"
+#include "platform/render/importers.h"
 #include "platform/scene/scene_object.h"
 
 namespace Match3::Mainland {
@@ -11,12 +12,6 @@ namespace {
 
 using namespace Engine;
 using Timeline::TlNodePtr;
-
-std::shared_ptr<Asset> ImportTemplates(const ImportedFile& file) {
-  const auto templates = std::make_shared<PelkAnimTemplates>();
-  file.ReadJsonInto(ToValue(templates));
-  return templates;
-}
 
 TlNodePtr CreateForStep(PelkAnimFactory& factory, const PelkBuildStep& step) { return factory.CreateAnim(step); }
 
@@ -31,7 +26,7 @@ TlNodePtr CreateForTarget(PelkAnimFactory& factory, Ref<Object> target, PelkActi
 
 void RegisterTemplateParts(TypeRegistry& types) {
   types.Class<PelkAnimTemplates, Asset>("Match3.Mainland.PelkAnimTemplates")
-      .With(Importer{{".anims.json"}, &ImportTemplates})
+      .With(Importer{{".anims.json"}, &ImportDescribed<PelkAnimTemplates>})
       .Constructor<>()
       .Field<&PelkAnimTemplates::templates>("templates");
   types.Class<PelkAnimProperties, Component>("Match3.Mainland.PelkAnimProperties")

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/motion/bezier_path.h"
+
 namespace Match3::Effects::CandyCane {
 namespace {
 
@@ -14,11 +16,6 @@ constexpr float MaxInnerMiterRatio = 2;
 constexpr float kLargestArcShare = 0.45f;
 
 float AngleOf(Vector3 v) { return std::atan2(v.y, v.x); }
-
-Vector3 EvaluateCubicBezier(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) {
-  const float s = 1 - t;
-  return a * (s * s * s) + b * (3 * s * s * t) + c * (3 * s * t * t) + d * (t * t * t);
-}
 
 // Where the two straight inner edges would meet, or a point on the way there for a hairpin.
 Vector3 CalculateInnerMiterPoint(Vector3 corner, Vector3 in, Vector3 out, float sign, float half_width) {
@@ -134,7 +131,7 @@ void Centerline::AppendStraightenedTail(const CandyCaneShape& shape, const Corne
   const int32_t steps = Clamp(shape.cornerVertices, 4, CandyCaneShape::kMostArcSteps);
   for (int32_t step = 0; step <= steps; ++step) {
     const float t = static_cast<float>(step) / steps;
-    Append(EvaluateCubicBezier(arc.arcStart, arc.arcStart + arc.inDir * handle, end - heading * handle, end, t),
+    Append(Engine::CubicBezier(arc.arcStart, arc.arcStart + arc.inDir * handle, end - heading * handle, end, t),
            Lerp(arc.StartStation(), visible, t));
   }
 }
