@@ -118,6 +118,14 @@ TEST_F(FarmersTest, APathVisitsItsPointsInOrderAndStartsAgainWhenReEnabled) {
   EXPECT_THAT(Position(), IsAt(1, 0));
 }
 
+TEST_F(FarmersTest, APathGoesOnAfterItsWalkWasKilled) {
+  At("Round")->SetActive(true);
+  Run(1.5f);
+  RunLua("Engine.TweenEngine.A:KillAll()");
+  Run(1.5f);
+  EXPECT_EQ(Arrivals(), "P2");
+}
+
 TEST_F(FarmersTest, AClickInMidWalkRaisesOneArrivalAndGreets) {
   RunLua("clicks = 0; controller.OnClickAction = function() clicks = clicks + 1 end");
   At("Round")->SetActive(true);

@@ -89,6 +89,8 @@ void PelkPath::PlayCustomAnim(std::string_view animation) {
 }
 
 void PelkPath::Update() {
+  // A walk that somebody else has killed, as a soft restart does, never arrives.
+  if (!move_.IsActive()) walking_ = false;
   if (playing_custom_ || walking_ || !Target || !Target->ActiveInHierarchy()) return;
   if (!started_) return Begin();
   if (Time::NowAsDouble() >= next_point_time_ && !points_.empty()) Decide();
