@@ -83,10 +83,10 @@ void AssetApi::LoadAsync(std::string asset_path, const Type& type, Action<Value>
       });
 }
 
-std::vector<std::shared_ptr<Asset>> AssetApi::LoadAll(std::string asset_path, const Type* type) {
-  return AssetManager::DefaultPackage()
-      .LoadSubAssetsSync(std::move(asset_path), type ? *type : ClassType<Asset>())
-      ->SubAssets();
+List<std::shared_ptr<Asset>> AssetApi::LoadAll(std::string asset_path, const Type* type) {
+  const auto handle =
+      AssetManager::DefaultPackage().LoadSubAssetsSync(std::move(asset_path), type ? *type : ClassType<Asset>());
+  return handle->Succeeded() ? MakeList(handle->SubAssets()) : nullptr;
 }
 
 void AssetApi::LoadScene(std::string scene_path, LoadSceneMode mode) {

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/base/list.h"
 #include "platform/reflect/convert.h"
 #include "platform/scene/scene_manager.h"
 #include "platform/scene/task.h"
@@ -42,9 +43,9 @@ class AssetApi {
   }
   // Calls back at once for an asset that is loaded already.
   static void LoadAsync(std::string asset_path, const Engine::Type& type, Engine::Action<Engine::Value> callback);
-  // The parts of one asset, such as the sprites of an atlas; of any type for none.
-  static std::vector<std::shared_ptr<Engine::Asset>> LoadAll(std::string asset_path,
-                                                             const Engine::Type* type = nullptr);
+  // The parts of one asset, such as the sprites of an atlas; of any type for none. Null when the asset is missing.
+  static Engine::List<std::shared_ptr<Engine::Asset>> LoadAll(std::string asset_path,
+                                                              const Engine::Type* type = nullptr);
   // The scene appears in a later frame.
   static void LoadScene(std::string scene_path, Engine::LoadSceneMode mode);
 

@@ -60,10 +60,11 @@ std::shared_ptr<Sprite> AtlasCache::QueryCache(std::string_view sprite_path) {
 
 bool AtlasCache::LoadAtlas(const std::string& atlas_path) {
   const auto parts = Assets::AssetApi::LoadAll(atlas_path, &ClassType<Sprite>());
-  for (const auto& part : parts) {
+  if (!parts) return false;
+  for (const auto& part : *parts) {
     World::Get<CacheState>().sprites[atlas_path + "|" + part->Name()] = std::dynamic_pointer_cast<Sprite>(part);
   }
-  return !parts.empty();
+  return true;
 }
 
 }  // namespace Match3

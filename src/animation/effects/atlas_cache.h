@@ -25,6 +25,7 @@ class AtlasCache {
   static std::optional<std::string> GetPrefix(std::string_view sprite_path);
   // Null unless the sprite is in the cache and still exists.
   static std::shared_ptr<Engine::Sprite> QueryCache(std::string_view sprite_path);
+  // False when the asset is missing; one without sprites is no failure.
   static bool LoadAtlas(const std::string& atlas_path);
 };
 

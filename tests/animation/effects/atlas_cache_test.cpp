@@ -28,6 +28,7 @@ TEST_F(Effects, OneSpriteBringsItsAtlasAndWhatIsMissingIsLeftOut) {
   EXPECT_EQ(sprites[0]->Name(), "cell");
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("what happened to sprite[atlastp/edit|] in atlas[atlastp/edit]"),
                                         HasSubstr("load atlas error [nowhere]")));
+  EXPECT_TRUE(AtlasCache::LoadAtlas("samples/effects/arch")) << "a material, which has no sprites";
 }
 
 TEST_F(Effects, AKeyListHoldsObjectsComponentsAndAssetsInClonesToo) {
