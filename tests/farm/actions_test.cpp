@@ -196,6 +196,25 @@ TEST_F(ActionsTest, AFadeRunsOnAfterItsStep) {
   EXPECT_EQ(color, (Color{1, 1, 1, 0.25f}));
 }
 
+TEST_F(ActionsTest, FadesTakeTheRenderersThatAScriptHasFound) {
+  RunLua(R"(
+    local sprites = root:GetComponentsInChildren(Engine.SpriteRenderer)
+    fade = get("T", Farm.PelkRendererFade)
+    fade.spriteRenderers = sprites
+    local modifier = Farm.RendererMaterialModifier()
+    modifier:AddRange(sprites)
+    modifier:Remove(sprites[0])
+    modifier.Fade = 0.25)");
+  MaterialPropertyBlock removed, kept;
+  The<SpriteRenderer>("T/A").GetPropertyBlock(removed, 0);
+  The<SpriteRenderer>("T/B").GetPropertyBlock(kept, 0);
+  EXPECT_FALSE(removed.Find("_Fade"));
+  EXPECT_EQ(kept.GetFloat("_Fade"), 0.25f);
+  EXPECT_THAT(LuaErrorOf("fade.spriteRenderers = root:GetComponentsInChildren(Engine.Renderer)"),
+              HasSubstr("MeshRenderer"));
+  EXPECT_TRUE(Holds("fade.spriteRenderers.Count == 2"));
+}
+
 TEST_F(ActionsTest, CloudsOnACanvasDisperseFurther) {
   LoadCanvas(R"({ "name": "Group", "RectTransform": {}, "PelkClouds": { "clouds": ["Cloud"] },
     "children": [ { "name": "Cloud", "RectTransform": { "AnchoredPosition": [10, 0] }, "Image": {} } ] })");

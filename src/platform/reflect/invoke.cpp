@@ -22,6 +22,19 @@ bool TakesTable(const Type& type) {
   return type.list || type.map || (type.Kind() == TypeKind::Class && !type.is_handle && type.HasDefaultConstructor());
 }
 
+// A list of components, as GetComponentsInChildren gives it, does for a list of the class that they are.
+bool IsRecastList(const Value& value, const Type& type) {
+  const auto holds_handles = [](const Type* list) { return list && list->list && list->list->ElementType().is_handle; };
+  return value.GetType() != &type && holds_handles(value.GetType()) && holds_handles(&type);
+}
+
+bool NeedsCoercing(const Value& value, const Parameter& parameter) {
+  if (value.Kind() == ValueKind::Table) return true;
+  return value.Kind() == ValueKind::Object && value.GetType()->list && IsRecastList(value, parameter.type());
+}
+
+Value CoerceWithin(const Value& value, const Type& type, int depth);
+
 Fit FitOf(const Value& value, const Parameter& parameter) {
   const Type& type = parameter.type();
   const TypeKind wanted = type.Kind();
@@ -39,7 +52,9 @@ Fit FitOf(const Value& value, const Parameter& parameter) {
     case ValueKind::String: return wanted == TypeKind::String ? kExact : when(wanted == TypeKind::Enum, kLoose);
     case ValueKind::Function: return when(wanted == TypeKind::Function, kExact);
     case ValueKind::Table: return wanted == TypeKind::Table ? kExact : when(TakesTable(type), kLoose);
-    default: return value.GetType() == &type ? kExact : when(value.GetType()->IsA(type), kClose);
+    default:
+      if (value.GetType() == &type) return kExact;
+      return value.GetType()->IsA(type) ? kClose : when(IsRecastList(value, type), kLoose);
   }
 }
 
@@ -77,8 +92,8 @@ const Overload& Choose(const Method& method, Arguments arguments) {
 
 bool NeedsPreparing(const Overload& overload, Arguments arguments) {
   if (!overload.defaults.empty()) return true;
-  for (size_t i = 0; i < arguments.Count(); ++i) {
-    if (arguments[i].Kind() == ValueKind::Table) return true;
+  for (size_t i = 0; i < std::min(arguments.Count(), overload.parameters.size()); ++i) {
+    if (NeedsCoercing(arguments[i], overload.parameters[i])) return true;
   }
   return false;
 }
@@ -96,9 +111,9 @@ void InvokePrepared(const Overload& overload, Arguments arguments, Results* resu
   for (size_t i = 0; i < count; ++i) {
     if (arguments[i].IsNil() && i >= first_default) {
       prepared[i] = &overload.defaults[i - first_default];
-    } else if (arguments[i].Kind() == ValueKind::Table) {
+    } else if (NeedsCoercing(arguments[i], overload.parameters[i])) {
       try {
-        coerced[i] = Coerce(arguments[i], overload.parameters[i].type());
+        coerced[i] = CoerceWithin(arguments[i], overload.parameters[i].type(), 0);
       } catch (const Error&) {
         overload.RethrowForArgument(i);
       }
@@ -124,7 +139,7 @@ void InvokePrepared(const Overload& overload, Arguments arguments, Results* resu
 }
 
 Value CoerceWithin(const Value& value, const Type& type, int depth) {
-  if (value.Kind() != ValueKind::Table || !TakesTable(type)) return value;
+  if (!(value.Kind() == ValueKind::Table ? TakesTable(type) : IsRecastList(value, type))) return value;
   if (depth > kMaxTableDepth) throw ArgumentError("the table is nested too deeply, or contains itself");
   const Value made = type.Create();
   if (type.list) {
@@ -149,12 +164,16 @@ Value CoerceWithin(const Value& value, const Type& type, int depth) {
 
 }  // namespace
 
-Value Coerce(const Value& value, const Type& type) { return CoerceWithin(value, type, 0); }
+Value Coerce(const Value& value, const Type& type) {
+  return value.Kind() == ValueKind::Table ? CoerceWithin(value, type, 0) : value;
+}
 
 void Field::Set(const Value& self, const Value& value) const {
   if (!setter) throw InvalidOperationError("'" + FullName() + "' is read-only");
   try {
-    if (value.Kind() == ValueKind::Table) return setter(*this, self, Coerce(value, GetType()));
+    if (value.Kind() == ValueKind::Table || (value.Kind() == ValueKind::Object && value.GetType()->list)) {
+      return setter(*this, self, CoerceWithin(value, GetType(), 0));
+    }
     setter(*this, self, value);
   } catch (const Error&) {
     RethrowWithin("cannot set '" + FullName() + "'");

@@ -1,6 +1,8 @@
 // Host objects as userdata. Each type has one metatable, made on first use, whose members are found by one table
 // look-up.
 
+#include <algorithm>
+
 #include "platform/base/format.h"
 #include "platform/reflect/containers.h"
 #include "platform/script/lua_values.h"
@@ -222,7 +224,10 @@ void PushObject(lua_State* lua, const Value& object) {
 }
 
 void PushMethod(lua_State* lua, const Method& method) {
-  if (method.overloads.size() == 1 && method.overloads[0].defaults.empty()) {
+  // A list may have to be recast, like a table.
+  const auto is_list = [](const Parameter& parameter) { return parameter.type().list != nullptr; };
+  if (method.overloads.size() == 1 && method.overloads[0].defaults.empty() &&
+      std::ranges::none_of(method.overloads[0].parameters, is_list)) {
     PushPointer(lua, &method.overloads[0]);
     lua_pushcclosure(lua, HostFunction<CallOnlyOverload>, 1);
   } else {
