@@ -131,6 +131,20 @@ TEST_F(ActionsTest, AGroundStepMasksTheSpritesThatWereSwitchedOn) {
   EXPECT_EQ(b->MaskInteraction, SpriteMaskInteraction::None);
 }
 
+TEST_F(ActionsTest, ATemplateLendsItsMaskInteractionWhileItPlays) {
+  RunLua(R"(local instance = factory:AcquireAnimator("pelk_build")
+    instance.SceneObject:AddComponent(Farm.PelkAnimProperties).spriteMaskInteraction = "VisibleOutsideMask"
+    factory:ReleaseAnimator("pelk_build", instance))");
+  const Ref<SpriteRenderer> sprite = The<SpriteRenderer>("T/A");
+  for (const auto& [action, lent] : {std::pair("AloneArg", true), {"AloneObjectArg", false}}) {
+    Play(action, "pelk_build");
+    Run(0.1f);
+    EXPECT_EQ(sprite->MaskInteraction == SpriteMaskInteraction::VisibleOutsideMask, lent) << action;
+    Run(2);
+    EXPECT_EQ(sprite->MaskInteraction, SpriteMaskInteraction::None) << action;
+  }
+}
+
 TEST_F(ActionsTest, AnOwnAnimatorRunsOnOnlyWithKeep) {
   Animator& animator = The<Animator>("T");
   Play("ItsAnimator", "keep");

@@ -70,6 +70,14 @@ TEST_F(FarmersTest, OnAClosedSplineItOnlyPausesForOneIdleAnimation) {
   EXPECT_LT(Vector3::Distance(Position(), resting), 1);
 }
 
+TEST_F(FarmersTest, TheTestComponentSendsItsFarmerOffWithTheScene) {
+  LoadSceneText(R"({ "objects": [ { "name": "Trial", "SplineContainer": { "Knots": [ [0, 0], [0, 10] ] },
+    "TestFarmerController": { "farmerController": "Walker", "splineContainer": "." },
+    "children": [ { "name": "Walker", "PelkFarmer": {}, "PelkFarmerController": {} } ] } ] })");
+  Run(1);
+  EXPECT_THAT(Find("Trial/Walker")->GetTransform().Position(), IsAt(0, 2, 0, 0.01f));
+}
+
 TEST_F(FarmersTest, AFollowerGoesOnceToTheEnd) {
   RunLua(R"(
     follower = object("Farmer"):AddComponent(Farm.PelkSplineFollower)

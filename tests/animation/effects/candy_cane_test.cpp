@@ -182,6 +182,18 @@ TEST_F(CandyCane, LayersKeepTheirChildrenAndClonesGetTheirOwnMeshes) {
   EXPECT_NE(clone->Layers()->at(1)->mesh->VertexCount(), Body().mesh->VertexCount());
 }
 
+TEST_F(CandyCane, TheRecommendedSettingsKeepOnlyTheShadowAndAPlainBody) {
+  LoadSceneText(R"({ "objects": [{ "name": "Plain", "CandyCanePath": { "roundCapMode": "None" } }] })");
+  cane = Get<CandyCanePath>("Plain");
+  RunLua(R"(cane = get("Plain", Match3.Effects.CandyCane.CandyCanePath)
+            cane:SetLayerAlpha("Spec", 7); assert(cane.Layers[2].alpha == 1)
+            cane.Layers[1].proceduralStripe = true
+            cane:ApplyRecommendedSettings(); assert(cane.Layers[2].alpha == 0))");
+  EXPECT_NEAR(cane->Layers()->at(0)->material->MainColor().a, 0.55f * 0.55f, 1e-6f);
+  EXPECT_EQ(Shown("_ProceduralStripe"), 0);
+  EXPECT_TRUE(cane->RoundEnd());
+}
+
 TEST_F(CandyCane, TheShaderDrawsBodyCapAndShadowAndClipsFromTheStart) {
   LoadSceneText(
       R"({ "objects": [{ "Transform": { "LocalPosition": [0, 0, -10] }, "Camera": { "BackgroundColor": "#0000ff" } }] })");

@@ -102,6 +102,45 @@ TEST_F(TimelineTest, AWrapperEndsOneStepAfterItsNode) {
   EXPECT_EQ(Run(std::make_shared<Wrapper>()), 3);
 }
 
+TEST_F(TimelineTest, ADecoratorOutlivesItsNodesAndStopsTheLast) {
+  TlDecorator decorator;
+  for (const TlNodePtr& node : {Node("a", 1), Node("b", 9)}) {
+    decorator.Set(node);
+    decorator.Step(1);
+    decorator.Step(1);
+  }
+  EXPECT_FALSE(decorator.IsOver());
+  decorator.Stop();
+  EXPECT_EQ(life, "a+ a a- b+ b b b- ");
+}
+
+TEST_F(TimelineTest, AOnceNodeCallsOnceAndAtAnEarlyStopOnlyIfItMust) {
+  struct Counter : TlOnceNode {
+    Counter(bool manual_stop, bool must_call) : TlOnceNode(manual_stop, must_call) {}
+    void Call() override { ++calls; }
+    int calls = 0;
+  };
+  for (const bool flag : {false, true}) {
+    Counter stepped(flag, true), stopped(false, flag);
+    stepped.Step(1);
+    stepped.Step(1);
+    EXPECT_EQ(stepped.IsOver(), !flag);
+    stepped.Stop();
+    stopped.Stop();
+    EXPECT_EQ(stepped.calls, 1);
+    EXPECT_EQ(stopped.calls, flag);
+  }
+}
+
+TEST_F(TimelineTest, AListIsSwitchedHoweverItsNodeEnds) {
+  const std::vector<Ref<SceneObject>> lamps{SceneObject::Create(), SceneObject::Create()};
+  EXPECT_EQ(Run(std::make_shared<TlActiveList>(false, lamps)), 1);
+  EXPECT_FALSE(lamps[0]->ActiveSelf() || lamps[1]->ActiveSelf());
+  DestroyImmediate(lamps[0]);
+  TlActiveList(true, lamps).Stop();
+  EXPECT_TRUE(lamps[1]->ActiveSelf());
+}
+
 TEST_F(TimelineTest, AFailingNodeIsOverAndTheRestGoOn) {
   const TlNodePtr broken = system->Add(Calling("function() error('broken node') end"));
   system->Add(Node("a", 1));

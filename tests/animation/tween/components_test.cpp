@@ -79,6 +79,21 @@ TEST_F(ComponentsTest, AGroupPlaysItsOwnMembersAndOnlyForgetsItsMoves) {
   EXPECT_THAT(mover->LocalScale(), IsAt(4, 4, 4));
 }
 
+TEST_F(ComponentsTest, AMoveHandsOnItsSettingsFliesToAnObjectAndRewinds) {
+  NewMover(R"("TweenXYMove": { "duration": 2, "easeX": "Linear", "easeY": "Custom", "curveY": [[0, 1], [1, 1]] },
+    "TweenXYMove#2": { "ID": "b" }, "children": [ { "name": "Goal", "Transform": { "LocalPosition": [4, 6] } } ])");
+  RunLua(R"(
+    local first = o:GetComponent(Match3.Animation.TweenXYMove)
+    move = first:GetXYMoveWithId("b")
+    first:ApplyTo(move)
+    move:PlayTweenTo(t:Find("Goal")))");
+  Step(0.5f);
+  EXPECT_THAT(mover->Position(), IsAt(11, 6));
+  RunLua("move:RwindTween() assert(move.isActive and not move.isPlaying)");
+  Step(0.5f);
+  EXPECT_EQ(mover->Position().x, 10);
+}
+
 TEST_F(ComponentsTest, ClipAnimatorPlaysClipsAndEventsTogether) {
   NewMover(R"("RectTransform": { "AnchoredPosition": [1, 1] }, "TweenClipAnimator": { "ID": "pop" },
     "TweenClipAnimator#2": { "ID": "hop", "events": [ { "delay": 1.5, "target": "Spark" } ], "clips": [

@@ -176,6 +176,28 @@ TEST_F(UTweenTest, AHelperIsPreviewedFromItsStartAndRecorded) {
   EXPECT_THAT(mover->LocalPosition(), IsAt(2, 2.25f));
 }
 
+TEST_F(UTweenTest, AScalePreviewBeginsAgainFromTheStartMarker) {
+  NewMover(
+      R"("TweenHelper": { "mPlayer": ".", "mStart": "/Parent", "mPlayType": "ScaleX", "mScale": 3, "mDuration": 1 })");
+  for (int time = 0; time < 2; ++time) {
+    mover->GetComponent<TweenHelper>()->Show();
+    Step(0.5f);
+    EXPECT_THAT(mover->LocalScale(), IsAt(2, 1, 1));
+    Step(1);
+  }
+}
+
+TEST_F(UTweenTest, SharedMarkersGoBackToTheirRememberedPlacesOnce) {
+  NewMover(R"("TweenHelper": {}, "children": [ { "name": "Start" } ])");
+  TweenHelper::Shared()._ctrl = mover;
+  TweenHelper::Shared()._start = mover->Find("Start");
+  RunLua(R"(local helper, V = o:GetComponent(Match3.TweenHelper), Engine.Vector3
+    helper:SetCtrlPos(V(3, 4)) helper:SetCtrlPos(V()) helper:SetCtrlStartOffsetPosPos(V(2, 3)) helper:RefreshPositon()
+    helper:SetCtrlPos(V(9, 9)) helper:RefreshPositon())");
+  EXPECT_THAT(mover->Position(), IsAt(3, 4));
+  EXPECT_THAT(mover->Find("Start")->Position(), IsAt(1, 1));
+}
+
 TEST(FlightRulesTest, PlaceTheirControlPoints) {
   EXPECT_THAT(UTween::CalcCtrlPoint({}, {10, 0}, 0.5f, 0.5f), IsAt(5, 5));
   EXPECT_THAT(UTween::CalcCtrlPoint({10, 0}, {}, 0.5f, 0.5f), IsAt(5, 5));
