@@ -97,9 +97,14 @@ TEST_F(TimelineTest, SkippingStartsEveryChildAndEndsTheContainerInItsNextStep) {
 
 TEST_F(TimelineTest, AWrapperEndsOneStepAfterItsNode) {
   struct Wrapper : TlWrapNode {
+    using TlWrapNode::_node;
     void Init() override { _node = std::make_shared<TlDelay>(0.5f); }
   };
   EXPECT_EQ(Run(std::make_shared<Wrapper>()), 3);
+  Wrapper skipped;
+  skipped.Step(0);
+  skipped.Skip();
+  EXPECT_TRUE(skipped.IsOver() && skipped._node->IsSkip());
 }
 
 TEST_F(TimelineTest, ADecoratorOutlivesItsNodesAndStopsTheLast) {

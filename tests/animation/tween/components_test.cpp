@@ -51,6 +51,16 @@ TEST_F(ComponentsTest, ARemappedArcKeepsItsShape) {
   }
 }
 
+TEST_F(ComponentsTest, AnAnchoredRemapRewritesTheCopyOnly) {
+  NewMover(R"("RectTransform": {}, "Animation": {}, "AnimRemapper": { "entries": [ { "baseClip": { "Curves": [
+    { "Type": "RectTransform", "Property": "AnchoredPosition.x", "Shape": "Linear", "Keys": [[0, 0], [1, 4]] } ] } } ] })");
+  const Ref<AnimRemapper> remapper = mover->GetComponent<AnimRemapper>();
+  remapper->RemapAnchoredPosition({10, 0}, {30, 0});
+  EXPECT_THAT(MiddleOf(remapper), IsAt(20, 0));
+  EXPECT_EQ(remapper->GetRuntimeClip()->Tracks().size(), 1u);
+  EXPECT_EQ(remapper->GetBaseClip()->Tracks()[0].curve.Evaluate(1), 4);
+}
+
 TEST_F(ComponentsTest, RemapperNamesItsEntriesAndReleasesItsCopies) {
   const Ref<AnimRemapper> remapper = NewRemapper(R"([ { "baseClip": "arc" }, { "key": "arc" }, { "key": " " } ])");
   EXPECT_EQ(remapper->entries[1].key + remapper->entries[2].key, "arc_1clip_3");
@@ -110,6 +120,18 @@ TEST_F(ComponentsTest, ClipAnimatorPlaysClipsAndEventsTogether) {
   EXPECT_THAT(mover->LocalScale(), IsAt(1, 1, 1));
   EXPECT_FALSE(Find("Parent/Mover/Spark")->ActiveSelf());
   RunLua("assert(not hop.isPlaying) hop:Play() assert(hop.isPlaying) o:SetActive(false) assert(not hop.isPlaying)");
+}
+
+TEST_F(ComponentsTest, ClipAnimatorFadesAGroupFromItsAlphaAndWakesAnAnimator) {
+  AddContent("two.controller.json", R"({ "States": [ ["rest"], ["shine"] ] })");
+  NewMover(
+      R"("CanvasGroup": { "Alpha": 0.5 }, "Animator": { "Controller": "two", "Enabled": false }, "TweenClipAnimator": {
+    "clips": [ { "property": "Alpha", "mode": "Relative", "duration": 1, "ease": "Linear", "startFloat": 1 } ],
+    "events": [ { "delay": 0.25, "type": "AnimatorPlay", "animator": ".", "stateName": "shine" } ] })");
+  RunLua("o:GetComponent(Match3.Animation.TweenClipAnimator):Play(); animator = o:GetComponent(Engine.Animator)");
+  Step(0.5f);
+  EXPECT_EQ(Number("o:GetComponent(Engine.CanvasGroup).Alpha"), 0.25);
+  RunLua("assert(animator.Enabled and animator:GetCurrentAnimatorStateInfo():IsName('shine'))");
 }
 
 TEST_F(ComponentsTest, CharactersPopInTurnInRealTimeUntilTheTextChanges) {

@@ -43,6 +43,7 @@ TEST_P(BothBackendsTest, OperationsPassTheirMiddleAndReachTheirEnd) {
       {"Scale(t, 3, 5, 1, 1, done, 0, Linear)", scale, {2, 3, 1}, {3, 5, 1}},
       {"ScaleWithLoop(t, 2, 0.5, done, 0, Linear, 2, 2)", scale, {2, 2, 2}, {3, 3, 3}},
       {"Rotate(t, 0, 0, 280, 1, true, done, 0, Linear)", "t.LocalEulerAngles", {0, 0, 320}, {0, 0, 280}},
+      {"Rotate(t, 0, 0, 90, 1, false, done, 0, Linear)", "t.EulerAngles", {0, 0, 45}, {0, 0, 90}},
       {"Value(2, 10, 1, function(x) v = x end, done)", value, {8}, {10}},
       {"Value(function() return 4 end, function(x) v = x end, 8, 1, done, 0, Linear)", value, {6}, {8}},
       {"SettleStep2Booster(o, 10, 4, 14, 4, 1) done()", local, {3, 4}, {4, 4}},

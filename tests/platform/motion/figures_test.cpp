@@ -53,6 +53,17 @@ TEST_F(FiguresTest, ASkeletonPlaysItsQueueAndTellsScripts) {
   EXPECT_EQ(RunLua("return mill.State.TrackCount"), Value(0));
 }
 
+TEST_F(FiguresTest, AClearedTrackLeavesItsPoseUntilThatIsReset) {
+  LoadSceneText(
+      R"({ "objects": [ { "name": "Mill", "WorldSkeleton": { "Data": "mill", "StartingAnimation": "turn" } } ] })");
+  Step(0.5f);
+  RunLua(R"(mill = Engine.SceneObject.Find("Mill"):GetComponent(Engine.WorldSkeleton)
+            hub = mill.Skeleton:FindBone("hub") mill.State:ClearTrack(0))");
+  Step(0.25f);
+  EXPECT_NEAR(RunLua("return hub.Rotation").AsNumber(), 45, 1e-3);
+  EXPECT_EQ(RunLua("mill.Skeleton:SetToSetupPose() return hub.Rotation").AsNumber(), 0);
+}
+
 TEST_F(FiguresTest, BothKindsOfSkeletonAreDrawn) {
   AddCamera();
   LoadSceneText(R"({ "objects": [

@@ -183,5 +183,17 @@ TEST_F(TweenTest, DesignerTweensComeFromSceneFiles) {
   EXPECT_FALSE(mover->GetObject().ActiveSelf());
 }
 
+TEST_F(TweenTest, CallbacksTellOfTheStartEachStepAndAForcedEnd) {
+  RunLua(R"(
+    sprite, heard = Engine.SceneObject():AddComponent(Engine.SpriteRenderer), ""
+    local function say(word) return function() heard = heard .. word end end
+    tint = Engine.TweenEngine.A:Tint(sprite, Engine.Color(0, 1, 1, 1), 1):SetEase("Linear"):SetDelay(0.3)
+    tint:OnStart(say "start "):OnUpdate(say "step "):OnComplete(say "end"))");
+  StepFrames(3, 0.25f);
+  EXPECT_NEAR(RunLua("return tint:Elapsed()").AsNumber(), 0.45, 1e-5);
+  EXPECT_NEAR(RunLua("return sprite.Color.r").AsNumber(), 0.55, 1e-5);
+  EXPECT_EQ(RunLua("tint:Complete() return sprite.Color.r == 0 and heard"), Value("start step step step end"));
+}
+
 }  // namespace
 }  // namespace Engine

@@ -68,7 +68,6 @@ class SkeletonData : public Asset {
   const std::vector<Bone>& Bones() const { return bones_; }
   const std::vector<Slot>& Slots() const { return slots_; }
   // In the file's order.
-  const std::vector<SkeletonClip>& Animations() const { return animations_; }
   std::vector<std::string> AnimationNames() const;
   // Null when there is none.
   const SkeletonClip* FindAnimation(std::string_view name) const;
