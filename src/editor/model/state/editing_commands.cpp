@@ -2,6 +2,7 @@
 
 #include "editor/model/editor_host.h"
 #include "editor/model/state/level_data_proxy.h"
+#include "editor/model/tables/element_ids.h"
 #include "platform/base/numbers.h"
 #include "platform/base/text.h"
 
@@ -47,13 +48,12 @@ void LockLayerCommand::Execute(const Notification& note) {
 
 void LEDetailCommand::Execute(const Notification& note) {
   ItemProperty& item = Deref(note.Body<ItemPtr>(), "the edited element");
+  if (!HasDerivedSize(item.id)) return;
   std::optional<int32_t> length;
-  if (item.id == 80) {
+  if (item.id == kMowerId) {
     length = 2;
-  } else if (item.id == 31 || item.id == 52 || item.id == 990067) {
-    if (item.hp) length = SaturatingAdd(*item.hp, 1);
-  } else {
-    return;
+  } else if (item.hp) {
+    length = SaturatingAdd(*item.hp, 1);
   }
   if (item.Faces(kRight) || item.Faces(kLeft)) {
     item.width = length;

@@ -4,6 +4,7 @@
 #include "editor/model/bus/editor_bus.h"
 #include "editor/model/editor_host.h"
 #include "editor/model/state/level_data_proxy.h"
+#include "editor/model/tables/element_ids.h"
 #include "editor/model/tables/markers.h"
 #include "editor/model/tables/tables.h"
 
@@ -29,7 +30,8 @@ bool ErasesAsGroup(const ItemProperty& item) {
 
 // The elements that form paths are numbered in the order in which they are painted.
 bool IsNumbered(const ItemProperty& item) {
-  return (item.id == 77 && item.index > 0) || (item.id == 89 && item.index >= 0) || item.id == 94 || item.id == 102;
+  return (item.id == kCarpetId && item.index > 0) || (item.id == kPlantId && item.index >= 0) || item.id == 94 ||
+         item.id == 102;
 }
 
 }  // namespace

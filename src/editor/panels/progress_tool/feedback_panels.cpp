@@ -2,6 +2,7 @@
 
 #include "editor/remote/progress/cfg_const.h"
 #include "editor/remote/progress/cfg_notification.h"
+#include "editor/shell/dialogs/le_waiting_view.h"
 #include "editor/shell/view_objects.h"
 #include "platform/motion/tween/tween_engine.h"
 #include "platform/scene/waits.h"
@@ -42,10 +43,7 @@ void LvCfgWaitingPanel::Show() {
   EventSystem::Current().SetSelectedObject(nullptr);
 }
 
-void LvCfgWaitingPanel::Start() {
-  const auto turn = [icon = loadingIcon](float degrees) { icon->SetLocalEulerAngles({0, 0, degrees}); };
-  TweenEngine::A().Between(0.0f, -360.0f, 1, turn).SetEase(Ease::Linear).SetLoops(-1).SetTarget(loadingIcon);
-}
+void LvCfgWaitingPanel::Start() { SpinForever(loadingIcon); }
 
 void LvCfgWaitingPanel::OnDestroy() {
   CfgNotification::Unregister(CfgConst::WaitingShow, Bind<&LvCfgWaitingPanel::Show>(this));

@@ -6,6 +6,7 @@
 #include "editor/remote/progress/cfg_const.h"
 #include "editor/remote/progress/cfg_notification.h"
 #include "editor/shell/view_objects.h"
+#include "editor/shell/widgets/level_item_view.h"
 #include "platform/base/format.h"
 #include "platform/input/input.h"
 
@@ -14,12 +15,6 @@ namespace Match3Editor {
 using namespace Engine;
 
 namespace {
-
-// By LevelItemStatus.
-constexpr Color StatusColorMap[] = {{1, 1, 1, 1},
-                                    {200 / 255.0f, 240 / 255.0f, 210 / 255.0f, 1},
-                                    {200 / 255.0f, 225 / 255.0f, 240 / 255.0f, 1},
-                                    {240 / 255.0f, 203 / 255.0f, 200 / 255.0f, 1}};
 
 LvCfgListData& Store() { return LvCfgListData::Instance(); }
 
@@ -35,7 +30,7 @@ std::optional<int32_t> IndexOf(const std::string& lv) {
 void LvCfgListItem::SetData(const std::string& name, const LvCfgListData::ItemStatus& item) {
   lv = name;
   textName->SetText("Lv. " + name);
-  imageBg->SetColor(At(StatusColorMap, static_cast<size_t>(item.status)));
+  imageBg->SetColor(LevelItemView::StatusColor(item.status));
   for (const Ref<TextGraphic> text : {authorText, timeText, versionText}) {
     SetShown(text, item.status != LevelItemStatus::NEW);
   }

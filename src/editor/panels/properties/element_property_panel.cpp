@@ -1,6 +1,7 @@
 #include "editor/panels/properties/element_property_panel.h"
 
 #include "editor/model/state/level_data_proxy.h"
+#include "editor/model/tables/element_ids.h"
 #include "editor/model/tables/tables.h"
 #include "editor/panels/properties/le_item_selector_panel.h"
 #include "editor/shell/view_objects.h"
@@ -17,9 +18,6 @@ bool HasField(const ItemPtr& prop, std::string_view name) {
   const Field* field = ClassType<ItemProperty>().FindField(name);
   return field && name != "id" && !field->Get(ToValue(prop)).IsNil();
 }
-
-// The size of these follows from their direction and hit points.
-bool HasDerivedSize(int32_t id) { return id == 31 || id == 52 || id == 990067 || id == 80; }
 
 bool IsInTargetCategory(int32_t id) {
   const ElementRow row = Tables::GetItem(id);

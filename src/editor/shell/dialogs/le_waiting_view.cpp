@@ -7,6 +7,11 @@ namespace Match3Editor {
 
 using namespace Engine;
 
+void SpinForever(Ref<Transform> spinner) {
+  const auto turn = [spinner](float degrees) { spinner->SetLocalEulerAngles({0, 0, degrees}); };
+  TweenEngine::A().Between(0.0f, -360.0f, 1, turn).SetEase(Ease::Linear).SetLoops(-1).SetTarget(spinner);
+}
+
 LEWaitingView::Hold::Hold() : view_(Services::FindView<LEWaitingView>()) { Show(); }
 
 LEWaitingView::Hold::~Hold() {
@@ -28,11 +33,6 @@ void LEWaitingView::Release() {
   GetObject().SetActive(false);
 }
 
-void LEWaitingView::Start() {
-  const auto turn = [spinner = imageLoading](float angle) {
-    spinner->GetTransform().SetLocalEulerAngles({0, 0, angle});
-  };
-  TweenEngine::A().Between(0.0f, -360.0f, 1, turn).SetEase(Ease::Linear).SetLoops(-1).SetTarget(imageLoading);
-}
+void LEWaitingView::Start() { SpinForever(imageLoading->GetTransform()); }
 
 }  // namespace Match3Editor

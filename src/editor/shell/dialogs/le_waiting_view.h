@@ -8,6 +8,9 @@
 
 namespace Match3Editor {
 
+// Clockwise, once a second.
+void SpinForever(Engine::Ref<Engine::Transform> spinner);
+
 class LEWaitingView final : public UINode {
  public:
   // Holds the overlay for as long as it lives, also across the waits of a task that fails or is dropped.

@@ -1,6 +1,7 @@
 #include "editor/shell/grid/grid_page.h"
 
 #include "editor/model/state/level_data_proxy.h"
+#include "editor/model/tables/element_ids.h"
 #include "editor/model/tables/tables.h"
 #include "editor/shell/view_objects.h"
 #include "platform/motion/tween/tween_engine.h"

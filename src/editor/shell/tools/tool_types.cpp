@@ -23,10 +23,10 @@ void RegisterEditorToolTypes(TypeRegistry& types) {
       .Field<&ToolkitView::selTransform>("selTransform")
       .Field<&ToolkitView::useStepToggle>("useStepToggle")
       .Method<&ToolkitView::OnEditorInitialize>("OnEditorInitialize")
-      .Method<[](ToolkitView& view) { view.OnButtonClicked_Close(); }>("OnButtonClicked_Close")
-      .Method<[](ToolkitView& view) { view.OnButtonClicked_Config(); }>("OnButtonClicked_Config")
-      .Method<[](ToolkitView& view) { view.OnButtonClicked_Delete(); }>("OnButtonClicked_Delete")
-      .Method<[](ToolkitView& view) { view.OnButtonClicked_Import(); }>("OnButtonClicked_Import");
+      .Method<kStart<&ToolkitView::OnButtonClicked_Close>>("OnButtonClicked_Close")
+      .Method<kStart<&ToolkitView::OnButtonClicked_Config>>("OnButtonClicked_Config")
+      .Method<kStart<&ToolkitView::OnButtonClicked_Delete>>("OnButtonClicked_Delete")
+      .Method<kStart<&ToolkitView::OnButtonClicked_Import>>("OnButtonClicked_Import");
   DescribeMediator<ToolkitViewMediator>(types)
       .Method<&ToolkitViewMediator::OnEraseButtonClicked>("OnEraseButtonClicked")
       .HostOnly()

@@ -5,6 +5,7 @@
 
 #include "editor/model/bus/editor_bus.h"
 #include "editor/model/state/level_data_proxy.h"
+#include "editor/model/tables/element_ids.h"
 #include "editor/shell/grid/grid_converter.h"
 #include "editor/shell/grid/grid_sync_data.h"
 #include "editor/shell/services.h"
@@ -20,7 +21,6 @@ using namespace Engine;
 
 namespace {
 
-constexpr int32_t kMowerId = 80;
 constexpr int32_t kSheepId = 990067;
 // No board is longer, whatever number a designer has typed.
 constexpr int32_t kMostParts = kMaxGridSide;

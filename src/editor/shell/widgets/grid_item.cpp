@@ -1,5 +1,6 @@
 #include "editor/shell/widgets/grid_item.h"
 
+#include "editor/model/tables/element_ids.h"
 #include "editor/model/tables/tables.h"
 #include "editor/shell/services.h"
 #include "editor/shell/view_objects.h"
@@ -62,7 +63,7 @@ void GridItem::SetItem(int32_t id) { ShowPicture(id, Services::LoadElementSprite
 
 void GridItem::SetItemByColor(int32_t id, int32_t color) {
   const ElementRow row = Tables::GetItem(id);
-  if (!row || id == 80 || id == 53) return SetItem(id);
+  if (!row || id == kMowerId || id == 53) return SetItem(id);
   ShowPicture(id, Services::LoadSprite(ColorVariant(row->Path, color)));
 }
 

@@ -17,10 +17,6 @@ namespace Match3Editor {
 class GridConverter;
 struct GridSyncData;
 
-// The two elements whose cells join up into paths.
-inline constexpr int32_t kCarpetId = 77;
-inline constexpr int32_t kPlantId = 89;
-
 // These elements have pale pictures, which the editor tints green.
 constexpr bool IsGroupBItemId(int32_t id) { return id >= 41 && id <= 43; }
 
