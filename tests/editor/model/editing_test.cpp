@@ -169,7 +169,7 @@ TEST_F(Editing, AResetLevelHasNoPagesAndCanBeUndone) {
   Click(0, 0);
   heard->Take();
   proxy->ResetLevel();
-  EXPECT_THAT(heard->Take(), ElementsAre("History 2,0", "LevelDataLoaded", "LevelReset"));
+  EXPECT_THAT(heard->Take(), ElementsAre("History 2,0", "LevelDataLoaded", "LevelReset", "History 2,0"));
   EXPECT_THAT(Level().CheckLevel(), ElementsAre("No pages!"));
   proxy->Paint({0, 0, 0});
   proxy->Undo();

@@ -245,6 +245,12 @@ TEST_F(Painting, TheSidePanelsResizeAndChangePages) {
   Settle();
   Click("LEAlertView/OK");
   EXPECT_TRUE(IsShown("Modified"));
+  Click("UndoButton");
+  EXPECT_EQ(Level().PageCount(), 2);
+  Click("RedoButton");
+  Click("ToggleSize");
+  EXPECT_FALSE(Get<Button>("RemoveLeft").Interactable());
+  Click("TogglePages");
   Click("LEPagePanel/Delete");
   Click("LEPagePanel/Append");
   EXPECT_EQ(Level().PageCount(), 1);

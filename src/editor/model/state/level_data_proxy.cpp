@@ -179,6 +179,8 @@ void LevelDataProxy::ResetLevel() {
   PushHistory();
   EditorBus::Notify(Notifications::LevelDataLoaded, level_);
   EditorBus::Notify(Notifications::LevelReset);
+  // Again, since the tool bar takes "LevelDataLoaded" for the end of the history.
+  AnnounceHistory();
 }
 
 void LevelDataProxy::SaveLevel() {

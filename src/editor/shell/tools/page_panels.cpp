@@ -58,17 +58,24 @@ void LESizePanel::OnSizeChange(const LevelPtr& meta, int32_t index) {
   using namespace LEGlobal;
   if (!meta) return;
   page_index_ = std::clamp(index < 0 ? page_index_ : index, 0, std::max(meta->PageCount() - 1, 0));
-  if (meta->pages.empty()) return;
   ShowPageIndex();
-
+  if (meta->pages.empty()) {
+    textSize->SetText("");
+    return EnableButtons({});
+  }
   const int32_t columns = meta->Page(page_index_).Columns(), rows = meta->Page(page_index_).Rows();
   textSize->SetText(Format("{0}x{1}", columns, rows));
-  const bool add_row = rows<(meta->IsOrderLevel() ? ORDER_GRID_HEIGHT : GRID_ROW_MAX), drop_row = rows> GRID_ROW_MIN;
-  const bool add_column = columns<GRID_COL_MAX, drop_column = columns> GRID_COL_MIN;
+  EnableButtons(
+      {.add_row = rows<(meta->IsOrderLevel() ? ORDER_GRID_HEIGHT : GRID_ROW_MAX), .drop_row = rows> GRID_ROW_MIN,
+       .add_column = columns<GRID_COL_MAX, .drop_column = columns> GRID_COL_MIN});
+}
+
+void LESizePanel::EnableButtons(Allowed allowed) const {
+  const auto [add_row, drop_row, add_column, drop_column] = allowed;
   const auto buttons = GetComponentsInChildren<Button>(true);
   size_t next = 0;
-  for (bool allowed : {add_row, drop_row, drop_row, add_row, add_column, drop_column, drop_column, add_column}) {
-    At(buttons, next++)->SetInteractable(allowed);
+  for (bool enabled : {add_row, drop_row, drop_row, add_row, add_column, drop_column, drop_column, add_column}) {
+    At(buttons, next++)->SetInteractable(enabled);
   }
 }
 

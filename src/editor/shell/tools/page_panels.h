@@ -44,6 +44,13 @@ class LESizePanel final : public PagePanelBase {
   void ModifySize(const std::string& dir);
   // A negative index keeps the panel's page.
   void OnSizeChange(const LevelPtr& meta, int32_t index);
+
+ private:
+  struct Allowed {
+    bool add_row = false, drop_row = false, add_column = false, drop_column = false;
+  };
+
+  void EnableButtons(Allowed allowed) const;
 };
 
 }  // namespace Match3Editor
