@@ -119,6 +119,8 @@ TEST_F(Painting, ThePaletteOffersEveryPlaceableElementAndFramesTheBrush) {
   EXPECT_THAT((std::array{IdAt(0, 0), IdAt(1, 3)}), ElementsAre(15, 0));
   EXPECT_NEAR(RectOf("Selection").x, RectOf("EraseButton").x, 0.5f);
   Click("CoordinateToggle");
+  Click("UndoButton");
+  EXPECT_TRUE(IsShown("GridView/Coordinates"));
   EXPECT_EQ(TextOf("GridView/Coordinates"), "(1,1)");
   Testing::Screenshot().Save("editor_palette");
 }
@@ -168,12 +170,13 @@ TEST_F(Painting, LongElementsAreDrawnFromParts) {
 }
 
 TEST_F(Painting, APathJoinsUpAsItIsPainted) {
-  EditLevel(5);
+  EditLevel(1);  // Its cells are 128 units wide.
   PaintAndListParts(Tables::GetItemDefaultProperty(77), {0, 0});
   const ItemPtr carpet = Tables::GetItemDefaultProperty(77);
   carpet->group = carpet->index = 1;
   EXPECT_THAT(PaintAndListParts(carpet, {1, 0}), ElementsAre("100x10 0,0 0 1,1"));
   const Ref<Transform> corner = Views("elements").back();
+  EXPECT_FLOAT_EQ(corner->LocalScale().x, 1.28f);
   ClickAt(CellPoint(1, 1));
   EXPECT_THAT(Parts(*corner), ElementsAre("10x55 0,-22.5 0 1,1", "55x10 -22.5,0 0 1,1"));
   EXPECT_EQ(Views("elements").back()->GetComponent<GridItem>()->textIndex->Text(), "(2)");

@@ -12,6 +12,7 @@ using namespace Engine;
 void GridView::Sync(const GridSyncData& data) {
   BuildPages(data);
   for (const Ref<GridPage> page : pages_) page->Sync(data);
+  ToggleCoordinate(coordinates_shown_);
   UpdateScrollView();
 }
 
@@ -40,6 +41,7 @@ void GridView::ToggleLayer(std::string_view layer, bool visible) {
 }
 
 void GridView::ToggleCoordinate(bool visible) {
+  coordinates_shown_ = visible;
   for (const Ref<GridPage> page : pages_) page->ToggleCoordinate(visible);
 }
 

@@ -12,7 +12,7 @@ namespace Match3Editor {
 
 class GridView : public Engine::Component {
  public:
-  // Makes new pages, so hidden layers and coordinates are as the template has them again.
+  // Makes new pages, so hidden layers show again.
   void Sync(const GridSyncData& data);
   // A page that is not shown is an OutOfRangeError.
   GridPage& Page(int32_t index) const { return *Engine::At(pages_, index); }
@@ -50,6 +50,7 @@ class GridView : public Engine::Component {
   void UpdateScrollView();
 
   std::vector<Engine::Ref<GridPage>> pages_;
+  bool coordinates_shown_ = false;
   int32_t current_page_ = 0;
   float last_scroll_value_ = 0;
 };

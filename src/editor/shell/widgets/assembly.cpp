@@ -258,7 +258,9 @@ bool GridItem::AssemblyGraphics(int32_t cell_w, int32_t cell_h, int32_t y, int32
   }
   image->SetColor({0, 0, 0, 0});
   DestroyChildren(*bodyRoot);
-  const Vector2 cell{static_cast<float>(cell_w), static_cast<float>(cell_h)};
+  // In the view's own units: one without a width and height has been scaled to fit its cell.
+  const Vector3 scale = GetTransform().LocalScale();
+  const Vector2 cell{static_cast<float>(cell_w) / scale.x, static_cast<float>(cell_h) / scale.y};
   // One record that cannot be drawn must not stop a stroke or a redraw halfway.
   const bool drawn = CatchAndLog(
       [&] { painter->paint({*this, Deref(property, "the element"), cell, {x, y}, data, converter, page_index}); });
