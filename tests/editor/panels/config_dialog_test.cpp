@@ -168,6 +168,7 @@ TEST_F(ConfigDialog, SpawnItemsAreSavedThoughTheDialogIsOnlyClosed) {
   SaveAndReload(3);
   ASSERT_EQ(Level().spawnItems.size(), 4u);
   EXPECT_EQ(Level().spawnItems[3]->id, 60);
+  EXPECT_EQ(Level().spawnItems[3]->hpMin, 1);
 
   // A colour sends no notification of its own.
   Press("Bar/Config", "Outer");

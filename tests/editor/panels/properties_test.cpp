@@ -44,6 +44,8 @@ TEST_F(Properties, HitPointsAreShownWithTheirOffsetAndTextThatIsNoNumberChangesN
   EXPECT_EQ(safe->hp, 4);
   Enter("HitPoints/Input", "-");
   EXPECT_EQ(safe->hp, 4);
+  Enter("HitPoints/Input", "1");
+  EXPECT_EQ(safe->hp, 1);
 }
 
 TEST_F(Properties, DirectionAndColourGoIntoTheBrushAndLeaveTheLastOneAlone) {

@@ -160,7 +160,10 @@ void LevelMeta::SyncToRuntime() {
     LoadGridLayers(*page);
     LoadMarkers(*page, ver > 1 ? 1 : 0);
   }
-  for (const ItemPtr& item : spawnItems) item->ProcessDetailTargetsIndex(Items());
+  for (const ItemPtr& item : spawnItems) {
+    item->ProcessDetailTargetsIndex(Items());
+    if (item->hp) ApplyHpRange(*item);
+  }
   for (IntArray& target : config->targets) {
     if (target.size() >= 3 && target[2] > 0) target[1] = 0;
   }

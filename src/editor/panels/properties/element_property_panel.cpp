@@ -126,7 +126,9 @@ void ElementPropertyPanel::BindNumber(DetailEdit& view, const ItemPtr& prop,
 void ElementPropertyPanel::BindHp(DetailEdit& view, const ItemPtr& prop) {
   const ElementRow row = Tables::GetItem(prop->id);
   const int64_t offset = row ? row->HpFake() : 0;
-  view.SetNumber(SaturatingAdd(Deref(prop->hp), offset), prop->hpMin, prop->hpMax, row ? row->HpScale() : std::nullopt);
+  // What is stored must not fall below the minimum: a file reads hit points of 0 as the element's default.
+  const int32_t lowest = SaturatingAdd(prop->hpMin, std::max<int64_t>(offset, 0));
+  view.SetNumber(SaturatingAdd(Deref(prop->hp), offset), lowest, prop->hpMax, row ? row->HpScale() : std::nullopt);
   view.numberEditor->onEditFinish = Guarded(this, [this, prop, offset](int32_t shown) {
     prop->hp = SaturatingAdd(shown, -offset);
     Edited(prop, Edit::PropertyAndSize);
