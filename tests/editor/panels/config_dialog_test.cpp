@@ -176,6 +176,10 @@ TEST_F(ConfigDialog, SpawnItemsAreSavedThoughTheDialogIsOnlyClosed) {
   Click("LEConfigDetailPanel/EditDetails");
   Click("LEConfigDetailPanel/90000");
   Choose("LEDetailPanel/Color/Choice", "紫");
+  Enter("LEDetailPanel/HitPoints/Input", "3");
+  EXPECT_EQ(Get<GridItem>("LEConfigDetailPanel/90000").image->Sprite()->Name(), "color-crate_5");
+  EXPECT_EQ(TextOf("LEConfigDetailPanel/90000/Hp"), "x3");
+  EXPECT_EQ(TextOf("Palette/ColorCrate/Hp"), "");
   Testing::Screenshot().Save("editor_spawn_items");
   Answer("Outer/Close");
   SaveAndReload(3);
@@ -192,6 +196,8 @@ TEST_F(ConfigDialog, SpawnItemsAreSavedThoughTheDialogIsOnlyClosed) {
   SaveAndReload(3);
   ASSERT_EQ(Level().spawnItems.size(), 4u);
   EXPECT_EQ(Level().spawnItems[1]->id, 29);
+  Click("Bar/Levels");
+  EXPECT_FALSE(IsShown("LEDetailPanel"));
 }
 
 }  // namespace

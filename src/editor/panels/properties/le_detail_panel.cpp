@@ -60,7 +60,7 @@ void LEDetailPanel::Announce(const ItemPtr& prop, Edit edit) {
     EditorBus::Notify(Notifications::ElementPropertyChange, prop);
   }
   if (edit == Edit::PropertyAndSize) EditorBus::Notify<LEDetailCommand>(prop);
-  if (edit == Edit::DetailTargets) EditorBus::Notify(Notifications::DetailEditorFinsh);
+  if (edit == Edit::DetailTargets || IsSpawnItem(prop)) EditorBus::Notify(Notifications::DetailEditorFinsh);
   // Unlike a brush, a spawn item is part of the level, and a level that counts as unchanged is not saved.
   if (IsSpawnItem(prop)) EditorBus::Notify<OnLevelConfigChangeCommand>();
 }

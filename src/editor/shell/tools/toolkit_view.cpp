@@ -79,7 +79,9 @@ void ToolkitView::OnSelectedChanged(int32_t id) {
 
 void ToolkitView::OnItemPropertyChanged(const ItemPtr& property) {
   const Ref<RectTransform> control = brush_controls_.GetOr(Deref(property, "the changed element").id);
-  if (const Ref<GridItem> entry = control ? control->GetComponent<GridItem>() : nullptr) entry->SetProperty(property);
+  const Ref<GridItem> entry = control ? control->GetComponent<GridItem>() : nullptr;
+  // An entry shows what it paints, and not a spawn item or a copied cell of the same element.
+  if (entry && entry->property == property) entry->SetProperty(property);
 }
 
 Task<> ToolkitView::OnButtonClicked_Close() {
@@ -89,6 +91,8 @@ Task<> ToolkitView::OnButtonClicked_Close() {
   } else if (state->LevelMeta()) {
     EditorBus::Notify(Notifications::LevelDataPreview, state->LevelMeta());
   }
+  // Once it has edited a spawn item, the property editor lies above every window.
+  EditorBus::Notify(Notifications::ToggleAllSideBarOff);
   Services::ShowView<UINode>("LELevelListPanel");
 }
 
