@@ -43,7 +43,12 @@ TEST_F(CurvePanel, ATypedCurveReachesTestPlay) {
   Click("LECurveConfigPanel/UseOffset");
   Testing::Screenshot().Save("editor_curves");
   EXPECT_EQ(Get<InputField>("LECurveConfigPanel/Offset/Input").Text(), "2");
-  EXPECT_TRUE(Get<NumberEditor>("LECurveConfigPanel/Offset").btnDecrease->Interactable());  // To the new curve, at 1.
+  // The new curve is the last, and has the lowest offset.
+  const NumberEditor& offset = Get<NumberEditor>("LECurveConfigPanel/Offset");
+  offset.btnIncrease->OnClick.Invoke();
+  offset.btnDecrease->OnClick.Invoke();
+  EXPECT_EQ(offset.input->Text(), "2");
+  EXPECT_TRUE(offset.btnDecrease->Interactable());
 
   Enter("Curve/Values", "1,5 2.5");
   Enter("Curve/Values", "1 many");
@@ -173,6 +178,7 @@ TEST_F(ProgressTool, PullAllKeepsAChangedLevelAndPullReplacesIt) {
   Click("Bar/Pull");
   WaitFor("PullLevel success: 2");
   EXPECT_EQ(StatusOf("2"), LevelItemStatus::NO_CHANGE);
+  EXPECT_EQ(TextOf("Curve/Title"), "stepOffset:0  targetStep:18");
   EXPECT_TRUE(LvCfgListData::Instance().IsDifferent("2", *mine));
 
   Click("Lv40");

@@ -62,9 +62,10 @@ void LECurveConfigPanel::SetNumberEditorData() {
   std::vector<int32_t> offsets;
   for (const StepProgressItem& curve : currData->progress) offsets.push_back(curve.step_offset);
   if (offsets.empty()) return numberEditor->SetNumber(0, 0, 0, offsets);
-  const auto [min, max] = std::ranges::minmax(offsets);
-  if (currStepOffset == kNoStepOffset) currStepOffset = min;
-  numberEditor->SetNumber(currStepOffset, min, max, offsets);
+  // The arrows would skip an offset that is out of order, and the field cannot be typed in.
+  std::ranges::sort(offsets);
+  if (currStepOffset == kNoStepOffset) currStepOffset = offsets.front();
+  numberEditor->SetNumber(currStepOffset, offsets.front(), offsets.back(), offsets);
 }
 
 const StepProgressItem* LECurveConfigPanel::FindCurve(int32_t step_offset) const {

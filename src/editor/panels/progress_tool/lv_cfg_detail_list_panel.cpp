@@ -21,15 +21,28 @@ void LvCfgDetailListItem::SetData(const StepProgressItem& curve) {
 void LvCfgDetailListPanel::OnCreate() {
   CfgNotification::Register<std::string>(CfgConst::ClickLvCfgListItem,
                                          Bind<&LvCfgDetailListPanel::OnLevelSelected>(this));
+  CfgNotification::Register<std::string>(CfgConst::UpdateItemData, Bind<&LvCfgDetailListPanel::OnLevelUpdated>(this));
+  CfgNotification::Register(CfgConst::ConfigListUpdated, Bind<&LvCfgDetailListPanel::ShowSelected>(this));
 }
 
 void LvCfgDetailListPanel::OnDestroy() {
   CfgNotification::Unregister<std::string>(CfgConst::ClickLvCfgListItem,
                                            Bind<&LvCfgDetailListPanel::OnLevelSelected>(this));
+  CfgNotification::Unregister<std::string>(CfgConst::UpdateItemData, Bind<&LvCfgDetailListPanel::OnLevelUpdated>(this));
+  CfgNotification::Unregister(CfgConst::ConfigListUpdated, Bind<&LvCfgDetailListPanel::ShowSelected>(this));
 }
 
 void LvCfgDetailListPanel::OnLevelSelected(const std::string& lv) {
-  const StepProgressPtr data = LvCfgListData::Instance().GetData(lv);
+  selected_ = lv;
+  ShowSelected();
+}
+
+void LvCfgDetailListPanel::OnLevelUpdated(const std::string& lv) {
+  if (lv == selected_) ShowSelected();
+}
+
+void LvCfgDetailListPanel::ShowSelected() {
+  const StepProgressPtr data = selected_ ? LvCfgListData::Instance().GetData(*selected_) : nullptr;
   UpdateView(data ? *data : StepProgressData());
 }
 

@@ -1,6 +1,7 @@
 // The curves of the level that is selected in the step-progress tool.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -29,7 +30,10 @@ class LvCfgDetailListPanel final : public Engine::Component {
   void OnCreate() override;
   void OnDestroy() override;
   void OnLevelSelected(const std::string& lv);
+  void OnLevelUpdated(const std::string& lv);
+  void ShowSelected();
 
+  std::optional<std::string> selected_;
   std::vector<Engine::Ref<LvCfgDetailListItem>> rows_;
 };
 
