@@ -148,6 +148,7 @@ TEST_F(Properties, APickInsideADetailPickReturnsToIt) {
 TEST_F(Properties, ClosingADetailPickAnswersNoElement) {
   const Task<ItemPtr> pick = LEItemSelectorPanel::Popup(false, nullptr, true);
   Pick(47);
+  EXPECT_EQ(TextOf("LEItemSelectorPanel/ElementName"), "ColorCrate");
   Pick("Close");
   EXPECT_EQ(pick.Result()->id, 0);
 }

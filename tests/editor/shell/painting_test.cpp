@@ -109,7 +109,10 @@ TEST_F(Painting, ThePaletteOffersEveryPlaceableElementAndFramesTheBrush) {
       Named("Palette/spawnPoint")->GetTransform().IsChildOf(*Named("Palette/Content")->GetTransform().GetChild(2)));
   for (const ElementRow& row : Tables::ItemList()) EXPECT_NE(Services::LoadSprite(row->Path), nullptr) << row->Name;
 
+  PickElement("Coin");
+  EXPECT_EQ(TextOf("Palette/ElementName"), "Coin");
   Click("CopyButton");
+  EXPECT_EQ(TextOf("Palette/ElementName"), "");
   ClickAt(CellPoint(1, 3));
   EXPECT_TRUE(IsShown("Copied"));
   ClickAt(CellPoint(0, 0));

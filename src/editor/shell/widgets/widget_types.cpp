@@ -4,6 +4,7 @@
 #include "editor/shell/widgets/detail_edit.h"
 #include "editor/shell/widgets/grid_item.h"
 #include "editor/shell/widgets/level_item_view.h"
+#include "editor/shell/widgets/name_on_hover.h"
 #include "editor/shell/widgets/slip_event_trigger.h"
 #include "editor/shell/widgets/toggle_more.h"
 #include "editor/shell/widgets/toolkit_group.h"
@@ -52,6 +53,7 @@ void RegisterEditorWidgetTypes(TypeRegistry& types) {
       .Field<&LevelItemView::normalColor>("normalColor")
       .Field<&LevelItemView::selectColor>("selectColor")
       .Method<&LevelItemView::OnButtonClick>("OnButtonClick");
+  DescribeView<NameOnHover, UiComponent>(types).Field<&NameOnHover::label>("label");
   DescribeView<ToggleMore>(types).Field<&ToggleMore::objects>("objects");
   DescribeView<ToolkitGroup>(types)
       .Field<&ToolkitGroup::groupName>("groupName")
