@@ -6,6 +6,7 @@
 #include "platform/render/texture.h"
 #include "tests/editor/remote/remote_fixture.h"
 #include "tools/servers/identity_provider.h"
+#include "tools/servers/progress_server.h"
 
 namespace Match3Editor {
 namespace {
@@ -67,14 +68,13 @@ TEST_F(ServerClient, ListsAndSetsAreAskedForAsTheServerExpects) {
 }
 
 TEST_F(ServerClient, TheConfigurationsSetsAreReadFromTheirOwnEnvelope) {
-  const LevelConfigDataListT list{MakeList({std::make_shared<LevelConfigDataT>(LevelConfigDataT{.Id = 7})})};
-  tool.Answer("*",
-              {.body = Formats::Serialize(LevelConfigRespT{.Data = Formats::ToByteList(Formats::Serialize(list))})}, 1);
-  EXPECT_EQ(ETServer::GetLevelConfigSetSync("a")->List->at(0)->Id, 7u);
-  tool.Answer("*", {.body = Formats::Serialize(LevelConfigRespT{.Code = 4})}, 1);
-  EXPECT_EQ(ETServer::GetLevelConfigSetSync("a"), nullptr);
-  EXPECT_THAT(TakeErrors(), ElementsAre("logical: getLevelSet_fb?key=a&, fail, code=4"));
-  tool.Answer("*", {200, R"({"code":0,"data":["a"]})"}, 1);
+  servers.Start<Servers::ProgressServer>();
+  Files::Write(servers.DataPath("tool/sets/a"), R"({"ids":[3,9]})");
+  const auto set = ETServer::GetLevelConfigSetSync("a");
+  ASSERT_EQ(set->List->size(), 1u) << "level 9 has no curves";
+  EXPECT_EQ(set->List->at(0)->Id, 3u);
+  EXPECT_EQ(ETServer::GetLevelConfigSetSync("b"), nullptr);
+  EXPECT_THAT(TakeErrors(), ElementsAre("logical: getLevelSet_fb?key=b&, fail, code=2"));
   EXPECT_THAT(ETServer::GetLevelConfigSetNameListSync(), ElementsAre("a"));
   EXPECT_EQ(tool.Requests().back().target, "/api/m3/config/data/getLevelSetNameList");
 }
