@@ -74,6 +74,8 @@ TEST_F(LevelFiles, VariantsAndDetailTargetsAreStoredByReference) {
   gift->detail_targets->push_back(Tables::GetItemDefaultProperty(12));
   Click(2, 0);
   Level().AddSpawnItem(gift->Clone());
+  gift->detail_targets->front() = Tables::GetItemDefaultProperty(13);
+  Click(3, 0);
   EXPECT_THAT(Level().SerializeToJson(1),
               HasSubstr(R"("items":[{"id":39},{"id":60,"hp":3,"detail_targets_index":[3],)"));
 
@@ -81,6 +83,7 @@ TEST_F(LevelFiles, VariantsAndDetailTargetsAreStoredByReference) {
   proxy->LoadLevel(kLevel);
   EXPECT_EQ(Level().Get(1, 0, "elements", 0)->ToString(), "id=39hp=3");
   EXPECT_EQ(Level().Get(2, 0, "elements", 0)->detail_targets->at(0)->id, 12);
+  EXPECT_EQ(Level().Get(3, 0, "elements", 0)->detail_targets->at(0)->id, 13);
 
   // Once its last detail target is gone, a record must not keep pointing into the list.
   Level().spawnItems[0]->detail_targets->clear();
@@ -140,6 +143,7 @@ TEST_F(LevelFiles, ABadFileLeavesTheOpenLevelAndEveryFileAsTheyWere) {
       damaged([](auto&, auto& page) { page.Size = MakeList({7}); }),
       damaged([](auto&, auto& page) { page.LayerData->Elements->pop_back(); }),
       damaged([](auto&, auto& page) { page.LayerData->Elements->at(0)->Array->at(1) = 99; }),
+      damaged([](auto&, auto& page) { page.OtherData->SpawnPoint->at(0)->Y = 8; }),
       damaged([](auto&, auto& page) { page.OtherData->SpawnPoint->at(0)->X = std::numeric_limits<int32_t>::min(); }),
       damaged([](auto&, auto& page) {
         page.LayerData->Elements = nullptr;
@@ -270,8 +274,22 @@ TEST_F(LevelFiles, TheComparerReportsTheFirstDifference) {
        "config.spawnConfigs[0].weights;.size:\n a = 3\n b = 0"},
       {[](auto& b) { b.config->spawnConfigs[0]->presetQueue->cycles = 2; },
        "config.spawnConfigs[0].presetQueue:\n a = cycles=1, queue=19,23\n b = cycles=2, queue=19,23"},
+      {[](auto& b) { b.config->spawnConfigs[0]->stageWeights[0]->weights->clear(); },
+       "config.spawnConfigs[0].stageWeights[0]:\n a = startMove=1,endMove=2, weights=[3,4]\n"
+       " b = startMove=1,endMove=2, weights="},
+      {[](auto& b) { b.config->spawnConfigs[0]->roundSpawns[0]->maxTotal = 0; },
+       "config.spawnConfigs[0].roundSpawns[0]:\n"
+       " a = item=1, startMove=2, minMove=3, maxMove=4, maxDropPerRound=5, maxTotal=6\n"
+       " b = item=1, startMove=2, minMove=3, maxMove=4, maxDropPerRound=5, maxTotal=0"},
+      {[](auto& b) { b.config->spawnConfigs[0]->elimSpawns[0]->item = 9; },
+       "config.spawnConfigs[0].elimSpawns[0]:\n a = item=1,maxOnBoard=2,maxDropPerRound=3,maxTotal=4\n"
+       " b = item=9,maxOnBoard=2,maxDropPerRound=3,maxTotal=4"},
   };
   const LevelPtr a = FlatBuffersHelp::Deserialize(Testing::SampleLevel(3));
+  SpawnConfig& spawn = *a->config->spawnConfigs[0];
+  spawn.stageWeights = {std::make_shared<StageWeight>(1, 2, MakeList<IntArray>({{3, 4}}))};
+  spawn.roundSpawns = {std::make_shared<RoundSpawn>(1, 2, 3, 4, 5, 6)};
+  spawn.elimSpawns = {std::make_shared<ElimSpawn>(1, 2, 3, 4)};
   for (const auto& [change, report] : cases) {
     const LevelPtr b = DeepCopy(*a);
     change(*b);

@@ -120,6 +120,9 @@ TEST_F(ConfigDialog, ANestedDialogChangesTheLevelOnlyWithTheOuterSave) {
   }
   EXPECT_NO_THROW(PointOn("Inner/stageWeightsRows/weights/Add"));  // The list has wrapped.
   Testing::Screenshot().Save("editor_config_spawn");
+  Click("Inner/spawnLimitsRows/item");
+  Pick(29);
+  EXPECT_EQ(Get<DetailEdit>("Inner/spawnLimitsRows/item").ItemImage->Sprite()->Name(), "coin");
   Click("Inner/spawnLimitsRows/Remove");
   ScrollDown("Inner");
   Click("Inner/queue/Element");
@@ -151,6 +154,9 @@ TEST_F(ConfigDialog, TheOrdersOfAPageListWhatThePageOffers) {
   EXPECT_EQ(TextOf("Inner/Bar/Title"), "OrderTargets 1");
   EXPECT_TRUE(IsShown("Inner/AllTargets/Pair/Mask"));
   Testing::Screenshot().Save("editor_config_orders");
+  Answer("Inner/Extras/Delete");
+  Answer("Outer/Save");
+  EXPECT_TRUE(Level().config->orderTargets.empty());
 }
 
 TEST_F(ConfigDialog, SpawnItemsAreSavedThoughTheDialogIsOnlyClosed) {

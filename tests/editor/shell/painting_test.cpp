@@ -143,6 +143,7 @@ TEST_F(Painting, CellsAreSquareAndWallsFaceTheBoard) {
   EXPECT_EQ(grid.CellH(), -122);
   grid.ResetSize(4, 4);
   EXPECT_EQ(grid.Grid2CenterPoint(0, 0), (Vector2{112, -112}));
+  EXPECT_EQ(grid.Index2CenterPoint(grid.GridToIndex(1, 2)), (Vector2{337, -562}));
   EXPECT_FALSE(grid.ValidGrid(grid.ScreenToGrid({1e30f, 0}).x, 0));
   grid.ResetSize(0, 0);
   EXPECT_EQ(grid.ScreenToGrid({600, 300}), (Vector2Int{-1, -1}));

@@ -9,6 +9,7 @@
 #include "editor/shell/panel_interfaces.h"
 #include "editor/shell/services.h"
 #include "editor/shell/view_objects.h"
+#include "editor/shell/widgets/detail_edit.h"
 #include "editor/shell/widgets/number_editor.h"
 #include "platform/base/browser.h"
 #include "platform/base/json.h"
@@ -56,6 +57,7 @@ TEST_F(Shell, TheGameOpensTheEditorAndGetsTheScreenBack) {
 TEST_F(Shell, TestPlaySavesAndHandsTheOptionsToTheScripts) {
   EditLevel(2);
   ClickAt(CellPoint(4, 0));
+  Click("MaximumPropToggle");
   Click("SuperBombToggle");
   Get<Toggle>("V4Toggle").SetIsOn(true);
   EditorBus::Notify(Notifications::UseStepEnableChanged,
@@ -64,7 +66,7 @@ TEST_F(Shell, TestPlaySavesAndHandsTheOptionsToTheScripts) {
   Step();
   EXPECT_FALSE(IsShown("Palette"));
   EXPECT_FALSE(LevelDataProxy::Get()->HasChange());
-  EXPECT_THAT(TextOf("Facts"), HasSubstr("25 moves  ·  super bomb  ·  step offset 3  ·  curve 1 2.5"));
+  EXPECT_THAT(TextOf("Facts"), HasSubstr("25 moves  ·  all boosters  ·  super bomb  ·  step offset 3  ·  curve 1 2.5"));
   Testing::Screenshot().Save("editor_test_play");
 
   Click("BackToEditor");
@@ -162,6 +164,8 @@ TEST_F(Shell, ElementPicturesComeFromAPool) {
   EXPECT_EQ(Services::CreateElement("Coin"), coin);
   EXPECT_EQ(Services::CreateElement("no such element")->Name(), "??");
   EXPECT_EQ(Services::CreateElement(404), nullptr);
+  const auto target = Services::NewElementTarget(coin->GetTransform(), 29);
+  EXPECT_EQ(target->GetComponent<DetailEdit>()->ItemImage->Sprite()->Name(), "coin");
 }
 
 TEST_F(Shell, TheOverlayCountsItsHoldsAndToastsFadeAndAreUsedAgain) {
@@ -247,6 +251,8 @@ TEST_F(Shell, ADesignerSignsInThroughTheBrowserAndOutWithTwoPresses) {
   EXPECT_EQ(TextOf("AuthView/State"), "Current Author:\ndesigner");
   Click("AuthView/ConfirmButton");
   EXPECT_EQ(TextOf("AuthView/OperationButton"), "Login");
+  Click("AuthView/CloseButton");
+  EXPECT_FALSE(IsShown("AuthView"));
 }
 
 }  // namespace
