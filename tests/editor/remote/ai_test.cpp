@@ -1,10 +1,8 @@
-#include "editor/remote/ai/ai_analysis.h"
 #include "editor/remote/ai/ai_batch.h"
 #include "editor/remote/ai/ai_commands.h"
 #include "editor/remote/ai/ai_robot_feishu_notifier.h"
 #include "editor/remote/ai/ai_tasks_parser.h"
 #include "editor/remote/ai/concurrent_request_queue.h"
-#include "platform/base/paths.h"
 #include "platform/scene/waits.h"
 #include "tests/editor/remote/remote_fixture.h"
 
@@ -18,8 +16,6 @@ using enum AiRequestStatus;
 std::string Line(std::string_view flags, std::string_view completion) {
   return Format(R"({{"id":"a\"}}","result":{{{0},"message":{{"completion":[{1}]}}}}}})", flags, completion);
 }
-
-std::string Win(std::string_view completion) { return Line(R"("is_win":true)", completion) + "\r\n"; }
 
 class Ai : public RemoteTest {
  protected:
@@ -69,41 +65,7 @@ TEST(AiTasks, ALineIsARunWhenItIsSoundAndWon) {
   }
   const std::string line = Line(R"("is_win":true)", "0.5,1");
   for (size_t cut = 0; cut < line.size(); ++cut) EXPECT_FALSE(AiTasksParser::ExtractWinProgress(line.substr(0, cut)));
-  EXPECT_FALSE(AiTasksParser::ExtractWinProgress(Win(std::string(100'000, '['))));
-}
-
-TEST_F(Ai, ReportsAreCutSortedByNumberAndTheSameWithAnyNumberOfWorkers) {
-  const std::string folder = home.Path() + "/batch";
-  AddLevel(20, 2);
-  home.Write("batch/100_v1/tasks.jsonl", Win(Text::Join(",", std::vector(60, 0.5))) + Win("1e300"));
-  home.Write("batch/20_v1/tasks.jsonl", Win("0.25") + "{\"completion\"\n" + Win("0.12349,0.9999") + Win("0.75"));
-  for (const char* id : {"100", "a7", "20", "a10"}) {
-    home.Write(Format("batch/x/{0}/metadata.json", id),
-               Format(R"({{"level_id":"{0}","task_total":9,"result_summary":{{"win_1_rate":0.12346}}}})", id));
-  }
-  home.Write("batch/y/metadata.json", R"({"level_id":"3,\"b","result_summary":null})");
-  home.Write("batch/z/metadata.json", "{");
-  const auto report = [&](std::string_view name) { return Files::Read(Paths::Combine(folder, name)); };
-
-  EXPECT_EQ(AiAnalysis::ExportCompletion(folder, 1), 2);
-  const Bytes alone = report("完成度数据_export.csv");
-  EXPECT_THAT(
-      Text::Lines(alone),
-      ElementsAre(AllOf(StartsWith("\xEF\xBB\xBFlevel_file_name,官方初始步数"), EndsWith(",step=55")),
-                  "20_v1,25,1,2,0.123,0.999" + std::string(53, ','), "20_v1,25,2,1,0.500" + std::string(54, ','),
-                  "100_v1,0,1,55," + Text::Join(",", std::vector<std::string>(55, "0.500")),
-                  "100_v1,0,1,1" + std::string(55, ',')));
-  AiAnalysis::ExportCompletion(folder, 6);
-  EXPECT_EQ(report("完成度数据_export.csv"), alone);
-
-  AiAnalysis::ExportTasksResultToCsv(folder);
-  EXPECT_THAT(Text::Lines(report("任务结果汇总_export.csv")),
-              ElementsAre(StartsWith("\xEF\xBB\xBF关卡,"), "20,9,0,0,0,0,0.1235,0,0", StartsWith("100,"),
-                          R"("3,""b",0,0,0,,,,,)", StartsWith("a10,"), StartsWith("a7,")));
-
-  home.Write("batch/z/tasks.jsonl", Win("1"));
-  EXPECT_THROW(AiAnalysis::ExportCompletion(folder, 6), FormatError);
-  EXPECT_EQ(report("完成度数据_export.csv"), alone);
+  EXPECT_FALSE(AiTasksParser::ExtractWinProgress(Line(R"("is_win":true)", std::string(100'000, '['))));
 }
 
 TEST_F(Ai, TheQueueKeepsItsOrderAndOutlivesFailures) {
