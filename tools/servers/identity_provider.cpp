@@ -1,9 +1,9 @@
 #include "tools/servers/identity_provider.h"
 
-#include "platform/base/digest.h"
+#include "platform/base/errors.h"
 #include "platform/base/json.h"
-#include "platform/base/text.h"
 #include "tools/servers/replies.h"
+#include "tools/servers/signed_name.h"
 
 namespace Servers {
 
@@ -39,19 +39,12 @@ IdentityProvider::IdentityProvider(LocalServers& servers) {
   servers.SetSetting("signIn.clientId", kClientId);
 }
 
-// A code is the account's name and a signature of it, so that checking one needs no record.
 std::string IdentityProvider::CodeFor(LocalServers& servers, std::string_view account) {
-  return Text::ToHex(account) + "." + Text::ToHex(HmacSha256(servers.Secret("identity"), account));
+  return SignName(servers.Secret("identity"), account);
 }
 
 std::optional<std::string> IdentityProvider::AccountOf(LocalServers& servers, std::string_view code) {
-  try {
-    std::string account = Text::FromHex(Text::SplitOnce(code, ".").first);
-    if (SecretsEqual(code, CodeFor(servers, account))) return account;
-    return std::nullopt;
-  } catch (const FormatError&) {
-    return std::nullopt;
-  }
+  return NameOfSigned(servers.Secret("identity"), code);
 }
 
 }  // namespace Servers

@@ -4,15 +4,14 @@
 #include "editor/model/level/level_json.h"
 #include "formats/level/server.h"
 #include "platform/base/clock.h"
-#include "platform/base/digest.h"
 #include "platform/base/files.h"
 #include "platform/base/json.h"
 #include "platform/base/numbers.h"
 #include "platform/base/paths.h"
-#include "platform/base/text.h"
 #include "tools/servers/identity_provider.h"
 #include "tools/servers/replies.h"
 #include "tools/servers/sample_levels.h"
+#include "tools/servers/signed_name.h"
 
 namespace Servers {
 
@@ -72,16 +71,12 @@ LevelServer::LevelServer(LocalServers& servers) : servers_(servers), host_(serve
   route("POST", "save_game_pic", &LevelServer::SaveGamePicture);
 }
 
-// A token is the account's name and a signature of it, so that checking one needs no record.
 std::string LevelServer::TokenFor(LocalServers& servers, std::string_view account) {
-  return Text::PercentEncode(account) + ":" + Text::ToHex(HmacSha256(servers.Secret("toolTokens"), account));
+  return SignName(servers.Secret("toolTokens"), account);
 }
 
 std::optional<std::string> LevelServer::AccountOf(LocalServers& servers, const Request& request) {
-  const std::string token = request.headers.Get("X-Token").value_or("");
-  std::string account = Text::PercentDecode(Text::SplitOnce(token, ":").first);
-  if (!SecretsEqual(token, TokenFor(servers, account))) return std::nullopt;
-  return account;
+  return NameOfSigned(servers.Secret("toolTokens"), request.headers.Get("X-Token").value_or(""));
 }
 
 Reply LevelServer::SignIn(const Request& request) const {
