@@ -13,6 +13,8 @@ inline void Toast(std::string_view text, float seconds = kToastSeconds) {
   EditorHost::Current()->ShowToast(text, seconds);
 }
 
+inline void ErrorToast(std::string_view text) { EditorHost::Current()->ShowError(text, kToastSeconds); }
+
 // Keeps the waiting overlay up while it lives, so that neither an error nor a dropped task leaves the editor covered.
 class [[nodiscard]] WaitingHold {
  public:

@@ -62,6 +62,7 @@ Task<> PullLevel(int32_t id) {
     reply = ServerReply::OfCurrentError();
   }
   Log::Error(Format("PullLevelCommand Fail. {0} {1}", reply.code, reply.payload));
+  ErrorToast(Format("Pull of level {0} failed.", id));
 }
 
 Task<> PullLevelList(bool with_meta) {
@@ -84,7 +85,7 @@ Task<> PullSelectedLevels(std::string ids) {
   const std::optional<Records> records = ReadList(reply);
   Log::Info(Format("PullSelectedLevelsCommand/> ret={0} msg={1}", reply.code,
                    records ? Format("{0} bytes", reply.payload.size()) : reply.payload));
-  if (!records) co_return;
+  if (!records) co_return ErrorToast("The levels could not be fetched.");
 
   Log::Info(Format("PullSelectedLevelsCommand/> levelList.length={0}", records->size()));
   std::vector<RemoteLevelInfo> levels;
@@ -142,7 +143,10 @@ Task<> PushComment(int32_t id, std::string comment) {
   auto proxy = LevelDataProxy::Get();
   Log::Info("PushCommentLevelCommand Start.");
   const ServerReply reply = co_await WhileWaiting(ETServer::SetComment(id, comment));
-  if (!reply.Ok()) co_return Log::Error(Format("PushCommentLevelCommand fail, {0}.", reply.payload));
+  if (!reply.Ok()) {
+    Log::Error(Format("PushCommentLevelCommand fail, {0}.", reply.payload));
+    co_return ErrorToast("Push of the comment failed.");
+  }
   Log::Info("PushCommentLevelCommand Succ.");
   proxy = PresentOr(proxy);
   proxy->SetLocalComment(id, comment);

@@ -57,6 +57,7 @@ TEST_F(AiWindows, OneJobGoesFromItsStartToItsFiles) {
   EXPECT_THAT(TextOf("ProgressText"), HasSubstr("\"total_evaluated\": 12"));
   Press("Request/Detail");
   Press("DownloadDetail");
+  EXPECT_TRUE(Shows("下载完成"));
   EXPECT_THAT(Files::ListRecursive(AiResultsPath()), ElementsAre(EndsWith("/metadata.json"), EndsWith("/tasks.jsonl")));
 
   Click("UseJobId");

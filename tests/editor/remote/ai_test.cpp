@@ -183,5 +183,15 @@ TEST_F(Ai, ABadReplyCostsOnlyItsOwnJob) {
   TakeErrors();
 }
 
+TEST_F(Ai, ADownloadIsCalledDoneOnlyWhenEachJobHasAFile) {
+  Submit("late", "1 2");
+  jobs.Fail("/jobs/*", 503, 1);
+  Await(batch->Download());
+  EXPECT_EQ(screen->toasts.back(), "下载失败的文件为：2_v1");
+  EXPECT_THAT(TakeErrors(), Contains("AiRobotGetResultDetail Fail. lv:2_v1 err:503"));
+  Await(batch->Redownload());
+  EXPECT_EQ(screen->toasts.back(), "重新下载完成");
+}
+
 }  // namespace
 }  // namespace Match3Editor

@@ -108,6 +108,7 @@ TEST_F(ServerClient, APullThatBringsNoLevelChangesNothing) {
   EXPECT_EQ(FileOf(1), Testing::SampleLevel(2));
   EXPECT_TRUE(proxy->CheckLocalChanged(1));
   EXPECT_THAT(screen->notes, IsEmpty());
+  EXPECT_EQ(screen->toasts, std::vector<std::string>(3, "Pull of level 1 failed."));
 
   Run<PullLevelCommand>(1);
   EXPECT_EQ(FileOf(1), Testing::SampleLevel(1));
@@ -119,6 +120,14 @@ TEST_F(ServerClient, ADamagedLevelOfASetCostsNoOther) {
   Run<PullSelectedLevelsCommand>(std::string("3,2,1"));
   EXPECT_THAT(screen->notes.at(0).Body<std::vector<RemoteLevelInfo>>(),
               ElementsAre(testing::Field(&RemoteLevelInfo::id, 3), testing::Field(&RemoteLevelInfo::id, 1)));
+}
+
+TEST_F(ServerClient, ARefusedCommentIsToldAndNotStored) {
+  AddLevel(77, 1);
+  Run<PushCommentLevelCommand>(LevelComment(77, "new"));
+  EXPECT_THAT(screen->toasts, ElementsAre("Push of the comment failed."));
+  EXPECT_FALSE(proxy->GetLevelLocalVersion(77).comment);
+  EXPECT_THAT(TakeErrors(), Contains("PushCommentLevelCommand fail, no such level."));
 }
 
 TEST_F(ServerClient, APushIsDoneWithoutObjectStorageButNotWithoutTheServer) {

@@ -48,7 +48,7 @@ Task<> LEManageTools::PullVersion() {
   const std::optional<int32_t> version = TryParse<int32_t>(*answer);
   if (!version) co_return Log::Error("Invalid version number.");
   if (!co_await LELevelListPanel::MayDiscardChanges(id)) co_return;
-  ETServer::GetLevelSync(id, *version);
+  if (!ETServer::GetLevelSync(id, *version)) Services::ShowToast("Not found");
   list->UpdateListView();
 }
 

@@ -109,7 +109,8 @@ Task<bool> UpdateByDetail(std::shared_ptr<AiBatchRequest> entry, std::string fol
   co_return true;
 }
 
-Task<> DownloadOne(std::shared_ptr<AiBatchRequest> entry, std::string folder) {
+// The entry leaves `missing` when a file of it has arrived.
+Task<> DownloadOne(std::shared_ptr<AiBatchRequest> entry, std::string folder, std::shared_ptr<AiBatchList> missing) {
   const ServerReply reply = co_await ETServer::AiRobotGetResultDetail(*entry->jobId);
   if (!reply.Ok()) {
     co_return Log::Error(Format("AiRobotGetResultDetail Fail. lv:{0} err:{1}", entry->levelName, reply.code));
@@ -117,10 +118,10 @@ Task<> DownloadOne(std::shared_ptr<AiBatchRequest> entry, std::string folder) {
   const auto detail = TryReadAiJson<AiJobResultDetailResponse>(reply.payload);
   if (!detail || (detail->metadata_url.empty() && detail->tasks_url.empty())) co_return;
   if (!EditorBus::HasCommand(ClassName<DownloadAiDetailFileCommand>())) co_return;  // The editor has been closed.
-  const CompletionSource<> done;
+  const CompletionSource<bool> done;
   EditorBus::Notify<DownloadAiDetailFileCommand>(
-      DownloadAiDetailRequest{*detail, LevelFolder(folder, *entry), false, [done](bool) { done.SetResult(); }});
-  co_await done.GetTask();
+      DownloadAiDetailRequest{*detail, LevelFolder(folder, *entry), false, [done](bool ok) { done.SetResult(ok); }});
+  if (co_await done.GetTask()) std::erase(*missing, entry);
 }
 
 }  // namespace
@@ -299,9 +300,10 @@ Task<> AiBatch::Redownload() {
 }
 
 Task<> AiBatch::DownloadAll(AiBatchList entries, std::string folder, std::string done_toast) {
-  const auto download = [folder](Entry entry) { return DownloadOne(entry, folder); };
+  const auto missing = std::make_shared<AiBatchList>(entries);
+  const auto download = [folder, missing](Entry entry) { return DownloadOne(entry, folder, missing); };
   co_await WhileWaiting(ConcurrentRequestQueue::ExecuteAsync(entries, download, 1));
-  Toast(done_toast);
+  missing->empty() ? Toast(done_toast) : ErrorToast("下载失败的文件为：" + Text::Join(", ", *missing));
 }
 
 AiBatchList AiBatch::IncompleteDownloads() const {

@@ -70,7 +70,8 @@ Task<bool> DownloadFiles(AiJobResultDetailResponse detail, std::string folder) {
 Task<> Download(DownloadAiDetailRequest request) {
   const Task<bool> files = DownloadFiles(request.detail, request.downloadDirectory);
   const bool arrived = co_await (request.showWaitingView ? WhileWaiting(files) : files);
-  if (request.onComplete) request.onComplete(arrived);
+  if (request.onComplete) co_return request.onComplete(arrived);
+  arrived ? Toast("下载完成") : ErrorToast("Download failed.");
 }
 
 }  // namespace

@@ -128,7 +128,7 @@ Task<> WriteRows(ReportRule rule, int32_t item, std::string path) {
 Task<> WriteLevelReport(LevelReport report, std::optional<int32_t> item_id) {
   const ReportRule& rule = At(kRules, static_cast<size_t>(report));
   const std::optional<int32_t> item = rule.item ? rule.item : item_id;
-  if (!item) co_return EditorHost::Current()->ShowError("Please input item id", kToastSeconds);
+  if (!item) co_return ErrorToast("Please input item id");
   const std::string name = EnumName(report);
   const std::string path = Paths::Combine(LEPathUtility::GetEditorRootPath(), Format(rule.file, item));
   if (LEPathUtility::ChooseSaveFilePath(name, path).empty()) co_return;
@@ -140,7 +140,7 @@ Task<> WriteLevelReport(LevelReport report, std::optional<int32_t> item_id) {
     Log::Info(Format("tools/> {0} done", name));
   } catch (const Error& error) {
     Log::Exception(std::current_exception());
-    EditorHost::Current()->ShowError(error.Message(), kToastSeconds);
+    ErrorToast(error.Message());
   }
 }
 
