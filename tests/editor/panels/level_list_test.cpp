@@ -134,15 +134,20 @@ TEST_F(LevelList, LevelsAreMadeCopiedAndDeleted) {
   Services::ShowView<LELevelListPanel>();
   Step();
   EXPECT_TRUE(Looks(6, NEW));
+  Click("LevelButtons/Ai");
+  EXPECT_TRUE(Shows("Level not found."));
   Click("DeleteLevel");
   Answer("OK");
   EXPECT_EQ(LevelRepo::Count(), 5);
+  EXPECT_FALSE(IsShown("Preview") || IsShown("LevelButtons"));
   Click("ClearAll");
   Answer("OK");
   EXPECT_EQ(LevelRepo::Count(), 5);
   Answer("OK");
   EXPECT_EQ(LevelRepo::Count(), 0);
 
+  Manage("CreateById");
+  Click("LECreateLevelPanel/Cancel");
   Manage("CreateById");
   Type("LECreateLevelPanel/LevelId", " 41 ");
   Click("LECreateLevelPanel/OK");
@@ -242,6 +247,38 @@ TEST_F(LevelList, TheBoardBehindTheListFollowsItsFile) {
   ClickAt(CellPoint(0, 0));
   Click("SaveLevelButton");
   EXPECT_NE(LevelRepo::Find(6), nullptr);
+}
+
+TEST_F(LevelList, APushedPictureIsOfTheSelectedLevelWhicheverIsOpen) {
+  Select(2);
+  Click("LevelButtons/Edit");
+  Click("Bar/Levels");
+  Select(1);
+  Click("CloseList");
+  Click("Bar/Levels");
+  Manage("OnForcePush");
+  const auto record = Formats::Deserialize<gen::fbs::LevelDataT>(tool.Requests(kSave).at(0).body);
+  EXPECT_EQ(Texture2D::Decode(Text::FromBase64(*record->Pic))->Width(), 7 * 50) << "level 2 has nine columns";
+}
+
+TEST_F(LevelList, ALevelThatIsNewerOnTheServerShowsSoUntilItHasArrived) {
+  Select(3);
+  Manage("OnForcePush");
+  Manage("ZMgrToolPullLastHistory");
+  Click("CloseManager");
+  Change(2);
+  Press("PullAll");
+  Answer("Cancel");
+  EXPECT_TRUE(Looks(3, REMOTE_NEWWER));
+
+  tool.Fail("/api/m3/level/data/getLevelSet_fb", 500, 1);
+  Press("PullAll");
+  Answer("OK");
+  EXPECT_TRUE(Shows("The levels could not be fetched.") && Looks(3, REMOTE_NEWWER) && Looks(2, LOCAL_NEWWER));
+  EXPECT_THAT(TakeErrors(), SizeIs(1));
+  Press("PullAll");
+  Answer("OK");
+  EXPECT_TRUE(Looks(3, NO_CHANGE));
 }
 
 TEST_F(LevelList, PullingAnOldVersionAsksBeforeItDiscardsChanges) {

@@ -8,6 +8,7 @@
 #include "editor/panels/level_list/le_level_list_panel.h"
 #include "editor/remote/ai/ai_records.h"
 #include "editor/remote/auth_proxy.h"
+#include "editor/remote/levels/level_repo.h"
 #include "editor/remote/remote_commands.h"
 #include "editor/shell/dialogs/dialogs.h"
 #include "editor/shell/grid/grid_view.h"
@@ -88,7 +89,6 @@ Task<> LELevelListPanel::OnClearBtnClicked() {
   if (!co_await Confirm("<color=red>*** CONFIRM AGAIN ***</color>")) co_return;
   LevelDataProxy::Get()->ClearLocal();
   MergeRemoteLevelList();
-  levelOperation->SetActive(false);
   Services::ShowToast("Done");
 }
 
@@ -170,7 +170,8 @@ Task<> LELevelListPanel::OnAiBtnClicked() {
   if (NoSelect()) co_return;
   const int32_t id = selected_level_id_;
   const int32_t version = LevelDataProxy::Get()->GetLevelLocalVersion(id).version;
-  if (version == -1) co_return Services::ShowToast("Level not found.");
+  // A level that was made here has the version 0, which the server does not know.
+  if (version == -1 || !LevelRepo::FindRemoteVersion(id)) co_return Services::ShowToast("Level not found.");
   // The service plays the server's version; the local file stays as it is.
   if (co_await MayDiscardChanges(id)) EditorBus::Notify(Notifications::AiRobotPlayUIShow, AiLevelName(id, version));
 }

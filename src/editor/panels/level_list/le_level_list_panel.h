@@ -120,6 +120,8 @@ class LELevelListPanel final : public UINode {
   Engine::Ref<Engine::CellView> ProvideItem(Engine::RecyclingList& list, int32_t index);
   Engine::Ref<LevelItemView> ShownItemOf(int32_t level_id) const;
   void Draw(LevelItemView& view, const LocalLevelListingVO& row) const;
+  // The selected level's preview and buttons; neither once it has no row.
+  void ShowSelection();
   void SetCommentChanged(bool changed);
 
   // These toast when not.

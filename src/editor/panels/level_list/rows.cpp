@@ -30,8 +30,9 @@ bool IsManager(std::string_view name) {
 
 void LELevelListPanel::OnCreate() {
   for (const Ref<Button> button : {pullAllBtn, pushBtn, pullBtn}) button->SetInteractable(false);
-  previewView->SetActive(false);
-  levelOperation->SetActive(false);
+  ShowSelection();
+  // The palette previews the open level on its way here, which need not be the selected one.
+  Shown.Add(Bind<&LELevelListPanel::ShowSelection>(this));
   levelInputField->Submitted.Add(Guarded(this, [this](const std::string&) { OnGoBtnClicked(); }));
   listView->Initialize(0, Bind<&LELevelListPanel::ProvideItem>(this));
 }
@@ -51,6 +52,7 @@ void LELevelListPanel::SetAuthor(const std::string& name) {
 void LELevelListPanel::MergeRemoteLevelList() {
   LevelRepo::MergeRemoteLevelList();
   UpdateListView();
+  if (GetObject().ActiveSelf()) ShowSelection();
 }
 
 void LELevelListPanel::UpdateListView() {
@@ -95,14 +97,21 @@ void LELevelListPanel::SelectItem(int32_t level_id) {
   comment->SetTextWithoutNotify(row ? row->Comment : "");
   SetCommentChanged(false);
   levelText->SetText(Format("Lv. {0}", level_id));
-  const bool on_server = LevelRepo::FindRemoteVersion(level_id) != nullptr;
+  ShowSelection();
+}
+
+void LELevelListPanel::ShowSelection() {
+  const int32_t id = selected_level_id_;
+  const bool listed = id >= 0 && LevelRepo::Find(id);
+  levelOperation->SetActive(listed);
+  previewView->SetActive(listed);
+  if (!listed) return;
+  const bool on_server = LevelRepo::FindRemoteVersion(id) != nullptr;
   pullBtn->SetInteractable(on_server);
   delBtn->SetInteractable(!on_server);
-  levelOperation->SetActive(true);
 
   // A damaged level has no preview, but can still be pulled or deleted.
-  previewView->SetActive(true);
-  previewView->SetActive(CatchAndLog([&] { EditorBus::Notify<SelectLevelListItemCommand>(level_id); }));
+  previewView->SetActive(CatchAndLog([&] { EditorBus::Notify<SelectLevelListItemCommand>(id); }));
   const float fit = BoxOf(gridPreview->Parent()).Rect().width / gridPreview->Rect().width;
   const float scale = kPreviewScale * std::min(1.0f, fit);
   gridPreview->SetLocalScale({scale, scale, scale});

@@ -46,7 +46,7 @@ void LELevelListPanel::OnLevelSetUpdate(const std::vector<RemoteLevelInfo>& data
   StoreFetchedLevels(data);
   Log::Info("OnLevelSetUpdate/> merge remote list");
   MergeRemoteLevelList();
-  // The preview must not go on showing a level that has been replaced.
+  // The next push must not take the replaced level's comment.
   for (const RemoteLevelInfo& level : data) {
     if (level.id == selected_level_id_) OnItemClick(level.id);
   }
