@@ -21,12 +21,12 @@ constexpr int64_t kValidSeconds = 3600;
 
 ChatWebhook::ChatWebhook(LocalServers& servers)
     : servers_(servers),
-      host_(servers.GetHost("webhook")),
-      secret_(servers.Secret("chatBotSecret", 21)),
+      secret_(servers.Secret("chatBotSecret", 20)),
       file_(servers.DataPath("webhook/messages.jsonl")) {
+  Host& host = servers.GetHost("webhook");
   const std::string path = "/open-apis/bot/v2/hook/" + servers.Secret("chatBotToken", 36);
-  servers.SetSetting("secrets.chatBotWebhook", host_.Origin() + path);
-  host_.Post(path, [this](const Request& request) { return Receive(request); });
+  servers.SetSetting("secrets.chatBotWebhook", host.Origin() + path);
+  host.Post(path, [this](const Request& request) { return Receive(request); });
 }
 
 Reply ChatWebhook::Receive(const Request& request) const {

@@ -13,7 +13,6 @@ class ChatWebhook {
  public:
   explicit ChatWebhook(LocalServers& servers);
 
-  Host& GetHost() const { return host_; }
   // The texts that it has accepted, oldest first.
   std::vector<std::string> Messages() const;
 
@@ -21,7 +20,6 @@ class ChatWebhook {
   Reply Receive(const Request& request) const;
 
   LocalServers& servers_;
-  Host& host_;
   std::string secret_;
   std::string file_;
 };

@@ -18,13 +18,11 @@ constexpr std::string_view kBucket = "levels";
 }  // namespace
 
 ObjectStore::ObjectStore(LocalServers& servers)
-    : host_(servers.GetHost("s3")),
-      folder_(servers.DataPath("s3")),
-      account_{servers.Secret("s3AccessId"), servers.Secret("s3SecretKey"), "local"} {
+    : folder_(servers.DataPath("s3")), account_{servers.Secret("s3AccessId"), servers.Secret("s3SecretKey"), "local"} {
   servers.SetSetting("s3.bucket", kBucket);
   servers.SetSetting("s3.region", account_.region);
   const std::string prefix = Format("/{0}/", kBucket);
-  host_.Route("PUT", prefix + "*", [this, prefix](const Request& request) -> Reply {
+  servers.GetHost("s3").Route("PUT", prefix + "*", [this, prefix](const Request& request) -> Reply {
     if (!IsSigned(request)) return {.status = 403, .body = "<Error><Code>SignatureDoesNotMatch</Code></Error>"};
     Files::Write(PathOf(request.path.substr(prefix.size())), request.body);
     return {};

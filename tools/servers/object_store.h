@@ -15,14 +15,12 @@ class ObjectStore {
  public:
   explicit ObjectStore(LocalServers& servers);
 
-  Host& GetHost() const { return host_; }
   // The file of the object with this key.
   std::string PathOf(std::string_view key) const;
 
  private:
   bool IsSigned(const Request& request) const;
 
-  Host& host_;
   std::string folder_;
   Engine::StorageAccount account_;
 };
