@@ -180,7 +180,11 @@ TEST_F(Ai, ABadReplyCostsOnlyItsOwnJob) {
       << "the job whose progress failed is known from its metadata file";
   EXPECT_EQ(screen->toasts.back(), "获取结果完成：3 / 5，失败：0 / 5");
   EXPECT_THAT(jobs.Requests(), Contains(testing::Field(&Servers::Request::target, HasSubstr("/getDetail?dt="))));
-  TakeErrors();
+
+  jobs.Drop("/jobs/*");
+  Await(batch->Poll());
+  EXPECT_EQ(screen->toasts.back(), "获取结果完成：0 / 5，失败：2 / 5");
+  EXPECT_THAT(TakeErrors(), Contains(StartsWith("UpdateByDetail failed. item:")));
 }
 
 TEST_F(Ai, ADownloadIsCalledDoneOnlyWhenEachJobHasAFile) {

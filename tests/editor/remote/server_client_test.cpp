@@ -2,6 +2,8 @@
 
 #include "editor/remote/server/level_upload_object.h"
 #include "formats/level/server.h"
+#include "platform/base/browser.h"
+#include "platform/base/json.h"
 #include "platform/base/random.h"
 #include "platform/render/texture.h"
 #include "tests/editor/remote/remote_fixture.h"
@@ -173,6 +175,19 @@ TEST_F(ServerClient, SigningInStoresAWholeAccountAndLogsNoSecret) {
   EXPECT_EQ(status.st_mode & 0777, 0600u);
   EXPECT_FALSE(log.Contains(code) || log.Contains(token));
   EXPECT_THAT(TakeErrors(), SizeIs(2));
+}
+
+TEST_F(ServerClient, ARefusedSignInIsToldAndFreesItsPort) {
+  const uint16_t port = LoopbackListener(0, {}).Port();
+  servers.Start<Servers::IdentityProvider>();
+  servers.SetSetting("signIn.port", port);
+  servers.SetSetting("signIn.clientId", "a stranger");
+  const Deployment::Override stranger(servers.Settings());
+  const Browser::Override browser([](const std::string& url) { Fetch({.url = url}); });
+  EditorBus::Notify<StartAuthCommand>();
+  Step();
+  EXPECT_THAT(screen->toasts, ElementsAre("unauthorized_client"));
+  EXPECT_NO_THROW(LoopbackListener(port, {}));
 }
 
 class FileDownload : public RemoteTest {
