@@ -91,7 +91,7 @@ Value ResultValue(const Value& holder, R&& result) {
   } else if constexpr (std::is_lvalue_reference_v<R>) {
     return LendValue(result);
   } else {
-    return ToValue(std::move(result));
+    return ToValue(std::forward<R>(result));
   }
 }
 
@@ -159,7 +159,7 @@ struct Signature {
       AddResult(results, (overload.is_static ? Arguments() : arguments)[0],
                 function(Pass<P>(std::forward<Held>(held))...));
     }
-    (AddIfOut<P>(results, held), ...);
+    (AddIfOut<P>(results, held), ...);  // NOLINT(bugprone-use-after-move): Pass never moves an out parameter.
   }
 
   template <size_t... I>
