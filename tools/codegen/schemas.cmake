@@ -31,6 +31,6 @@ function(lumo_schema_library)
     DEPENDS lumo-codegen ${includable}
     COMMENT "Generating the tables of ${folder}"
     VERBATIM)
-  lumo_library(${ARGN} PRIVATE platform_reflect SOURCES ${outputs})
+  lumo_library(${ARGN} SOURCES ${outputs})
   target_include_directories(${library} PUBLIC ${PROJECT_BINARY_DIR}/generated)
 endfunction()
