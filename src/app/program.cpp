@@ -2,6 +2,8 @@
 
 #include <csignal>
 
+#include <malloc.h>
+
 #include "app/registration.h"
 #include "app/startup_hooks.h"
 #include "assets/asset_api.h"
@@ -39,9 +41,19 @@ void RunFrames(Display& display, const ProgramOptions& options) {
   }
 }
 
+// Decoding a picture makes and frees several buffers of some megabytes. Left to itself the allocator asks the system
+// for each one anew, and every page of it then costs a fault.
+void KeepFreedMemory() {
+  constexpr int kMiB = 1 << 20;
+  mallopt(M_MMAP_THRESHOLD, 16 * kMiB);
+  mallopt(M_TRIM_THRESHOLD, 32 * kMiB);
+  mallopt(M_TOP_PAD, kMiB);
+}
+
 }  // namespace
 
 int32_t RunProgram(const ProgramOptions& options) {
+  KeepFreedMemory();
   ApplySettings(options);
   Types().Include(RegisterAllTypes);
 
