@@ -28,6 +28,13 @@ TEST_F(ProgramTest, TheGameStartsWithNoServersAtAll) {
   EXPECT_EQ(result.exit_code, 0);
 }
 
+TEST_F(ProgramTest, AScriptMayEndTheProcessWhileRequestsAreInFlight) {
+  Patch("Bootstrap/main", "function START_GAME() io.write('last words') os.exit(7) end");
+  const auto result = RunProcess(Lumo({"--headless"}));
+  EXPECT_EQ(result.exit_code, 7);
+  EXPECT_THAT(result.output, testing::EndsWith("last words"));
+}
+
 TEST_F(ProgramTest, ABadArgumentOrFileIsOneLineAndAFailure) {
   folder.Write("broken.json", "{");
   const std::pair<Command, std::string> cases[] = {{{"--size", "wide"}, "WIDTHxHEIGHT"},

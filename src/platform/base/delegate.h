@@ -29,13 +29,17 @@ class DelegateBody {
   // True once the target is gone, so that a call would do nothing.
   virtual bool Expired() const { return false; }
   bool SameAs(const DelegateBody& other) const { return identity_ == other.identity_; }
+  // Such a body touches nothing of its own once its callee runs, so a call need not pay two atomic steps to hold it.
+  bool MayDieInCall() const { return may_die_in_call_; }
 
  protected:
   DelegateBody() : identity_{this} {}
-  explicit DelegateBody(Identity identity) : identity_(identity) {}
+  explicit DelegateBody(Identity identity, bool may_die_in_call = false)
+      : identity_(identity), may_die_in_call_(may_die_in_call) {}
 
  private:
   Identity identity_;
+  bool may_die_in_call_ = false;
 };
 
 namespace Detail {
@@ -104,7 +108,7 @@ class Delegate<R(Args...)> {
 
    protected:
     Body() = default;
-    explicit Body(Identity identity) : DelegateBody(identity) {}
+    explicit Body(Identity identity, bool may_die_in_call = false) : DelegateBody(identity, may_die_in_call) {}
   };
 
   Delegate() = default;
@@ -130,9 +134,8 @@ class Delegate<R(Args...)> {
 
   // Raises a NullReferenceError when empty.
   R operator()(Args... args) const {
-    const std::shared_ptr<Body> body = body_;
-    if (!body) Detail::ThrowEmptyDelegate();
-    return body->Call(std::forward<Args>(args)...);
+    if (body_ && body_->MayDieInCall()) return body_->Call(std::forward<Args>(args)...);
+    return HoldAndCall(std::forward<Args>(args)...);
   }
 
   explicit operator bool() const { return body_ != nullptr; }
@@ -169,6 +172,12 @@ class Delegate<R(Args...)> {
    private:
     Detail::Binding<Holder, F> binding_;
   };
+
+  [[gnu::noinline]] R HoldAndCall(Args&&... args) const {
+    const std::shared_ptr<Body> body = body_;
+    if (!body) Detail::ThrowEmptyDelegate();
+    return body->Call(std::forward<Args>(args)...);
+  }
 
   std::shared_ptr<Body> body_;
 };

@@ -19,6 +19,8 @@ class Callable : public std::enable_shared_from_this<Callable> {
   virtual std::shared_ptr<Callable> AsCallback(const std::type_info& /*signature*/) { return shared_from_this(); }
   // True once it has been taken away, so that a call would only raise an error.
   virtual bool IsReleased() const { return false; }
+  // True if Invoke may lose this object half-way and still finish.
+  virtual bool MayDieInCall() const { return false; }
 
   // The typed call is CallFunction, in convert.h.
   std::vector<Value> Call(std::span<const Value> arguments) {

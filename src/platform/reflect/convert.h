@@ -129,7 +129,7 @@ struct ConvertBasic {
 
 // Calls a function with typed arguments and converts its first result. Allocates nothing.
 template <class R = void, class... Args>
-R CallFunction(Callable& function, Args&&... args) {
+[[gnu::always_inline]] inline R CallFunction(Callable& function, Args&&... args) {
   return [&](const auto&... values) -> R {
     const std::array<const Value*, sizeof...(Args)> pointers{&values...};
     if constexpr (std::is_void_v<R>) {
@@ -413,7 +413,7 @@ struct Convert<Delegate<R(Args...)>> : Detail::ConvertBasic<TypeKind::Function> 
 
   struct ToScript final : Host::Body {
     explicit ToScript(std::shared_ptr<Callable> callback)
-        : Host::Body({callback->Identity()}), function(std::move(callback)) {}
+        : Host::Body({callback->Identity()}, callback->MayDieInCall()), function(std::move(callback)) {}
     bool Expired() const override { return function->IsReleased(); }
     R Call(Args... args) override { return CallFunction<R>(*function, std::forward<Args>(args)...); }
     const std::shared_ptr<Callable> function;

@@ -2,6 +2,7 @@
 // look-up.
 
 #include <algorithm>
+#include <array>
 
 #include "platform/base/format.h"
 #include "platform/reflect/containers.h"
@@ -10,8 +11,8 @@
 namespace Engine {
 namespace {
 
-constexpr int kMembers =
-    1;  // The upvalue of __index and __newindex: a closure for each method, a pointer for each field.
+// The upvalue of __index and __newindex: a closure for each method, a pointer for each field.
+constexpr int kMembers = 1;
 
 constexpr std::pair<const char*, std::string_view> kOperators[] = {{"__add", Operator::kAdd},
                                                                    {"__sub", Operator::kSubtract},
@@ -27,17 +28,24 @@ const Value& Self(lua_State* lua) {
 int CallBoundMethod(lua_State* lua) { return CallMethod(lua, Upvalue<Method>(lua, 1), 1); }
 
 // Most methods have one overload and are given exactly its arguments, so nothing has to be chosen or prepared.
+template <int kCount>
 int CallOnlyOverload(lua_State* lua) {
   const Overload& overload = Upvalue<Overload>(lua, 1);
-  const StackArguments arguments(lua, 1, overload.float_parameters);
+  if (lua_gettop(lua) != kCount) return CallMethod(lua, *overload.method, 1);
+  const StackArguments arguments(lua, 1, kCount, overload.float_parameters);
   StackResults results(lua);
-  if (Arguments(arguments).Count() == overload.parameters.size() && !arguments.MayHoldTables()) {
-    overload.thunk(overload, arguments, &results);
-  } else {
+  if (arguments.MayHoldTables()) {
     overload.method->Invoke(arguments, &results);
+  } else {
+    overload.thunk(overload, arguments, &results);
   }
   return results.Count();
 }
+
+// By the number of parameters.
+constexpr auto kCallsOfOnlyOverload = []<int... kCount>(std::integer_sequence<int, kCount...>) {
+  return std::array{HostFunction<CallOnlyOverload<kCount>>...};
+}(std::make_integer_sequence<int, 8>());
 
 // A key that is no member goes to the indexer, unless it is a name and the indexer takes none.
 int CallIndexer(lua_State* lua, std::string_view name) {
@@ -54,11 +62,9 @@ int CallIndexer(lua_State* lua, std::string_view name) {
   return CallMethod(lua, *indexer, 1);
 }
 
-int GetMember(lua_State* lua) {
-  lua_pushvalue(lua, 2);
-  const int found = lua_rawget(lua, lua_upvalueindex(kMembers));
-  if (found == LUA_TFUNCTION) return 1;
-  if (found == LUA_TNIL) return lua_settop(lua, 2), CallIndexer(lua, Operator::kGetIndex);
+int GetIndexed(lua_State* lua) { return lua_settop(lua, 2), CallIndexer(lua, Operator::kGetIndex); }
+
+int GetField(lua_State* lua) {
   const Field& field = *static_cast<const Field*>(lua_touserdata(lua, -1));
   const Value& self = Self(lua);
   if (self.IsDestroyed()) {
@@ -66,6 +72,16 @@ int GetMember(lua_State* lua) {
   }
   Push(lua, field.Get(self));
   return 1;
+}
+
+// Every method call comes through here, so what may raise a host error is kept apart.
+int GetMember(lua_State* lua) {
+  lua_pushvalue(lua, 2);
+  switch (lua_rawget(lua, lua_upvalueindex(kMembers))) {
+    case LUA_TFUNCTION: return 1;
+    case LUA_TNIL: return HostFunction<GetIndexed>(lua);
+    default: return HostFunction<GetField>(lua);
+  }
 }
 
 int SetMember(lua_State* lua) {
@@ -162,7 +178,7 @@ void PushMembers(lua_State* lua, const Type& type) {
 void FillMetatable(lua_State* lua, const Type& type) {
   PushMembers(lua, type);
   lua_pushvalue(lua, -1);
-  lua_pushcclosure(lua, HostFunction<GetMember>, 1);
+  lua_pushcclosure(lua, GetMember, 1);
   lua_setfield(lua, -3, "__index");
   lua_pushcclosure(lua, HostFunction<SetMember>, 1);
   lua_setfield(lua, -2, "__newindex");
@@ -226,10 +242,11 @@ void PushObject(lua_State* lua, const Value& object) {
 void PushMethod(lua_State* lua, const Method& method) {
   // A list may have to be recast, like a table.
   const auto is_list = [](const Parameter& parameter) { return parameter.type().list != nullptr; };
-  if (method.overloads.size() == 1 && method.overloads[0].defaults.empty() &&
-      std::ranges::none_of(method.overloads[0].parameters, is_list)) {
-    PushPointer(lua, &method.overloads[0]);
-    lua_pushcclosure(lua, HostFunction<CallOnlyOverload>, 1);
+  const Overload* only = method.overloads.size() == 1 ? &method.overloads[0] : nullptr;
+  if (only && only->defaults.empty() && only->parameters.size() < kCallsOfOnlyOverload.size() &&
+      std::ranges::none_of(only->parameters, is_list)) {
+    PushPointer(lua, only);
+    lua_pushcclosure(lua, kCallsOfOnlyOverload[only->parameters.size()], 1);
   } else {
     PushPointer(lua, &method);
     lua_pushcclosure(lua, HostFunction<CallBoundMethod>, 1);

@@ -13,6 +13,11 @@ Value KeepValue(lua_State* lua, int index) {
   return Value(borrowed);
 }
 
+[[gnu::noinline]] void ReadResults(lua_State* lua, int first, Results& results) {
+  if (!lua_checkstack(lua, LUA_MINSTACK)) throw ScriptError("stack overflow");
+  for (int index = first, top = lua_gettop(lua); index <= top; ++index) results.Add(ReadValue(lua, index));
+}
+
 }  // namespace
 
 LuaReference::LuaReference(lua_State* lua, int index)
@@ -50,8 +55,7 @@ void LuaTable::Set(const Value& key, const Value& value) {
 }
 
 int64_t LuaTable::Length() const {
-  lua_State* lua = state_->Main();
-  const StackGuard guard(lua);
+  const HostEntry lua(*state_);
   Push(lua);
   return static_cast<int64_t>(lua_rawlen(lua, -1));
 }
@@ -76,24 +80,18 @@ void LuaTable::SetMetatable(const std::shared_ptr<Table>& metatable) {
 
 void LuaFunction::Invoke(Arguments arguments, Results* results) {
   const int count = static_cast<int>(arguments.Count());
-  lua_State* lua = state_->Main(count + 6);
-  // The function may drop the last hold on this object, so nothing below touches a member after the call.
-  const StackGuard guard(lua);
-  const int handler = guard.Top() + 1;
-  lua_pushcfunction(lua, AddTraceback);
+  HostEntry lua(*state_, count + 5);
   Push(lua);
+  // From here on a script may drop the last hold on this object, so nothing below touches a member.
   for (int i = 0; i < count; ++i) Engine::Push(lua, arguments[i]);
-  if (lua_pcall(lua, count, results ? LUA_MULTRET : 0, handler) != LUA_OK) ThrowScriptError(lua);
-  if (!results) return;
-  if (!lua_checkstack(lua, LUA_MINSTACK)) throw ScriptError("stack overflow");
-  for (int index = handler + 1, top = lua_gettop(lua); index <= top; ++index) results->Add(ReadValue(lua, index));
+  if (lua_pcall(lua, count, results ? LUA_MULTRET : 0, lua.Handler()) != LUA_OK) ThrowScriptError(lua);
+  results ? ReadResults(lua, lua.Handler() + 1, *results) : lua.SetBalanced();
 }
 
 std::shared_ptr<Callable> LuaFunction::AsCallback(const std::type_info& signature) {
-  lua_State* lua = state_->Main();
+  const HostEntry lua(*state_);
   std::shared_ptr<LuaCallback> callback = state_->callbacks[address_].lock();
   if (!callback) {
-    const StackGuard guard(lua);
     Push(lua);
     // Not make_shared: the weak entry would keep the memory until the next tick.
     callback.reset(new LuaCallback(lua, -1, origin_));

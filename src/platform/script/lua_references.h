@@ -50,6 +50,7 @@ class LuaFunction : public Callable, public LuaReference {
   void Invoke(Arguments arguments, Results* results) final;
   const void* Identity() const final { return address_; }
   bool IsReleased() const final { return Number() == LUA_NOREF; }
+  bool MayDieInCall() const final { return true; }
   std::shared_ptr<Callable> AsCallback(const std::type_info& signature) final;
   const std::string& Origin() const { return origin_; }
 

@@ -1,5 +1,6 @@
 #include "platform/script/lua_state.h"
 
+#include <array>
 #include <utility>
 
 namespace Engine {
@@ -14,6 +15,21 @@ int NewAnchoredTable(lua_State* lua, const char* mode = nullptr) {
     lua_setmetatable(lua, -2);
   }
   return luaL_ref(lua, LUA_REGISTRYINDEX);
+}
+
+// Left to itself the registry keeps its newest references in its hash part, where finding one takes a division.
+void ReserveReferences(lua_State* lua) {
+  std::array<int, 1000> references;
+  for (int& reference : references) lua_pushboolean(lua, true), reference = luaL_ref(lua, LUA_REGISTRYINDEX);
+  for (auto last = references.rbegin(); last != references.rend(); ++last) luaL_unref(lua, LUA_REGISTRYINDEX, *last);
+}
+
+// The message handler of every protected call.
+int AddTraceback(lua_State* lua) {
+  const std::string_view message = luaL_tolstring(lua, 1, nullptr);
+  // An error that has crossed the host and come back has the deeper traceback already.
+  if (message.find("\nstack traceback:") == std::string_view::npos) luaL_traceback(lua, lua, message.data(), 1);
+  return 1;
 }
 
 struct ProtectedWork {
@@ -43,9 +59,11 @@ LuaState::LuaState() : main_(luaL_newstate()) {
   *static_cast<LuaState**>(lua_getextraspace(main_)) = this;
   // Only running out of memory can raise an error outside a protected call.
   lua_atpanic(main_, [](lua_State* lua) -> int { ThrowScriptError(lua); });
+  ReserveReferences(main_);
   objects = NewAnchoredTable(main_, "v");
   metatables = NewAnchoredTable(main_);
   class_types = NewAnchoredTable(main_);
+  lua_pushcfunction(main_, AddTraceback);
 }
 
 void LuaState::Close() {
@@ -53,11 +71,6 @@ void LuaState::Close() {
   if (lua_State* lua = std::exchange(main_, nullptr)) lua_close(lua);
   callbacks.clear();
   loaders.clear();
-}
-
-void LuaState::ThrowUnusable() const {
-  if (!main_) throw InvalidOperationError("The Lua environment has been disposed");
-  throw ScriptError("stack overflow");
 }
 
 int LuaState::Anchor(lua_State* lua, int index) {
@@ -79,24 +92,29 @@ void LuaState::ReleaseDropped(lua_State* lua) {
 }
 
 void LuaState::Protect(const std::function<void(lua_State*)>& work) {
-  lua_State* lua = Main();
-  const StackGuard guard(lua);
+  const HostEntry lua(*this);
   ProtectedWork call{work};
-  lua_pushcfunction(lua, AddTraceback);
   lua_pushcfunction(lua, RunProtected);
   // A script's hook may run between here and RunProtected, and call the host.
   ProtectedWork* const outer = std::exchange(next_work, &call);
-  const int status = lua_pcall(lua, 0, 0, guard.Top() + 1);
+  const int status = lua_pcall(lua, 0, 0, lua.Handler());
   next_work = outer;
   if (status != LUA_OK) ThrowScriptError(lua);
   if (call.error) std::rethrow_exception(call.error);
 }
 
-int AddTraceback(lua_State* lua) {
-  const std::string_view message = luaL_tolstring(lua, 1, nullptr);
-  // An error that has crossed the host and come back has the deeper traceback already.
-  if (message.find("\nstack traceback:") == std::string_view::npos) luaL_traceback(lua, lua, message.data(), 1);
-  return 1;
+void HostEntry::Prepare(int slots) {
+  if (!lua_) throw InvalidOperationError("The Lua environment has been disposed");
+  if (!lua_checkstack(lua_, slots + 1)) throw ScriptError("stack overflow");
+  if (!state_.IsEntered()) return;
+  lua_pushcfunction(lua_, AddTraceback);
+  handler_ = lua_gettop(lua_);
+}
+
+void HostEntry::Restore() {
+  lua_settop(lua_, handler_ - 1);
+  // Pushed anew, since Lua clears the whole stack when it runs out of memory outside a protected call.
+  if (!state_.IsEntered()) lua_pushcfunction(lua_, AddTraceback);
 }
 
 void ThrowScriptError(lua_State* lua) {

@@ -1,7 +1,7 @@
 // What the parts of the binding share. Internal to this folder: nothing else includes Lua's headers.
 //
-// Lua is built as C++, so its errors unwind like exceptions. Two rules keep the two kinds apart: every C function goes
-// through HostFunction, and the host touches Lua only inside Protect or a protected call.
+// Lua is built as C++, so its errors unwind like exceptions. Two rules keep the two kinds apart: whatever may raise
+// a host error goes through HostFunction, and the host touches Lua only inside Protect or a protected call.
 #pragma once
 
 #include <memory>
@@ -26,11 +26,7 @@ class LuaState : public std::enable_shared_from_this<LuaState> {
   static LuaState& Of(lua_State* lua) { return **static_cast<LuaState**>(lua_getextraspace(lua)); }
 
   bool IsOpen() const { return main_ != nullptr; }
-  // The main thread, with room for `slots` more values. Raises an error once the state is closed.
-  lua_State* Main(int slots = LUA_MINSTACK) const {
-    if (!main_ || !lua_checkstack(main_, slots)) ThrowUnusable();
-    return main_;
-  }
+  bool IsEntered() const { return entries_ > 0; }
   void Close();
 
   // Keeps the value at `index` alive, until ReleaseLater has been called and Tick or the next Anchor has run.
@@ -48,11 +44,45 @@ class LuaState : public std::enable_shared_from_this<LuaState> {
   int class_types = LUA_NOREF;  // The type of each class table.
 
  private:
-  [[noreturn]] void ThrowUnusable() const;
+  friend class HostEntry;
 
   lua_State* main_;
+  int entries_ = 0;
   std::mutex dropped_mutex_;
   std::vector<int> dropped_;
+};
+
+// The host's turn on the main thread's stack, which is put back as it was afterwards. Raises an error once the state is
+// closed. Between turns the stack holds just the message handler, so the usual call, from the frame loop into a script,
+// has nothing to check or push first.
+class HostEntry {
+ public:
+  // Makes room for `slots` values.
+  explicit HostEntry(LuaState& state, int slots = LUA_MINSTACK) : state_(state), lua_(state.main_) {
+    if (!lua_ || state.IsEntered() || slots >= LUA_MINSTACK) Prepare(slots);
+    ++state.entries_;
+  }
+  HostEntry(const HostEntry&) = delete;
+  HostEntry& operator=(const HostEntry&) = delete;
+  ~HostEntry() {
+    --state_.entries_;
+    if (!balanced_ || state_.IsEntered()) Restore();
+  }
+
+  operator lua_State*() const { return lua_; }
+  // The index of the message handler. What the host pushes lies above it.
+  int Handler() const { return handler_; }
+  // Promises that all that was pushed has been popped.
+  void SetBalanced() { balanced_ = true; }
+
+ private:
+  void Prepare(int slots);
+  void Restore();
+
+  LuaState& state_;
+  lua_State* const lua_;
+  int handler_ = 1;
+  bool balanced_ = false;
 };
 
 class StackGuard {
@@ -61,15 +91,12 @@ class StackGuard {
   StackGuard(const StackGuard&) = delete;
   StackGuard& operator=(const StackGuard&) = delete;
   ~StackGuard() { lua_settop(lua_, top_); }
-  int Top() const { return top_; }
 
  private:
   lua_State* lua_;
   int top_;
 };
 
-// The message handler of every protected call.
-int AddTraceback(lua_State* lua);
 // Raises the error on top of the stack as a ScriptError.
 [[noreturn]] void ThrowScriptError(lua_State* lua);
 // Pushes the error being handled, with the script's position.
@@ -77,7 +104,7 @@ void PushCurrentError(lua_State* lua);
 
 // Makes a lua_CFunction whose host errors become Lua errors.
 template <int (*Function)(lua_State*)>
-int HostFunction(lua_State* lua) {
+[[gnu::noinline]] int HostFunction(lua_State* lua) {
   try {
     return Function(lua);
   } catch (const std::exception&) {

@@ -84,6 +84,8 @@ Value ReadValue(lua_State* lua, int index) {
   return ToValue(std::make_shared<LuaReference>(lua, index));
 }
 
+StackArguments::StackArguments(lua_State* lua, int first) : StackArguments(lua, first, lua_gettop(lua), 0) {}
+
 void StackArguments::ReadMany(lua_State* lua, int first) {
   may_hold_tables_ = true;
   overflow_ = std::make_unique<Overflow>();

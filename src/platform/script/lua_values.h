@@ -39,8 +39,10 @@ Value ReadValue(lua_State* lua, int index);
 // The values on the stack from `first` up, without copying strings or host objects.
 class StackArguments {
  public:
-  // A bit of `floats` says that the argument is wanted as a float, which saves asking whether it is an integer.
-  StackArguments(lua_State* lua, int first, uint32_t floats = 0);
+  StackArguments(lua_State* lua, int first);
+  // For a caller that knows the top. A bit of `floats` says that the argument is wanted as a float, which saves asking
+  // whether it is an integer.
+  StackArguments(lua_State* lua, int first, int top, uint32_t floats);
   StackArguments(const StackArguments&) = delete;
   StackArguments& operator=(const StackArguments&) = delete;
   operator Arguments() const { return Arguments({pointers_, count_}); }
@@ -79,17 +81,19 @@ class StackArguments {
   bool may_hold_tables_ = false;
 };
 
-[[gnu::always_inline]] inline StackArguments::StackArguments(lua_State* lua, int first, uint32_t floats) {
-  const int top = lua_gettop(lua);
+[[gnu::always_inline]] inline StackArguments::StackArguments(lua_State* lua, int first, int top, uint32_t floats) {
   count_ = top >= first ? static_cast<size_t>(top - first + 1) : 0;
   if (count_ > kFew) {
     ReadMany(lua, first);
     return;
   }
-  int i = 0;
-  // The first is mostly a host object, and asking for its address says so sooner than asking for its type.
-  if (const Box* box = count_ > 0 && !(floats & 1) ? Box::At(lua, first) : nullptr) few_pointers_[i++] = &box->value;
-  for (int index = first + i; index <= top; ++index, ++i) {
+#pragma unroll 4
+  for (int i = 0, index = first; index <= top; ++index, ++i) {
+    // The first is mostly a host object, and asking for its address says so sooner than asking for its type.
+    if (const Box* box = i == 0 && !(floats & 1) ? Box::At(lua, index) : nullptr) {
+      few_pointers_[i] = &box->value;
+      continue;
+    }
     Value* const place = &storage_.values[i];
     const int type = lua_type(lua, index);
     if (type == LUA_TNUMBER) {

@@ -1,6 +1,8 @@
 #include "platform/script/script_environment.h"
 
 #include <algorithm>
+#include <cstdio>
+#include <cstdlib>
 
 #include "platform/base/log.h"
 #include "platform/base/text.h"
@@ -47,6 +49,13 @@ int Print(lua_State* lua) {
   return 0;
 }
 
+// Lua's own would destroy the process's statics under the threads that still use them.
+int Exit(lua_State* lua) {
+  const lua_Integer status = lua_isboolean(lua, 1) ? !lua_toboolean(lua, 1) : luaL_optinteger(lua, 1, 0);
+  std::fflush(nullptr);
+  std::_Exit(static_cast<int>(status));
+}
+
 int SearchLoaders(lua_State* lua) {
   const std::string module = luaL_checkstring(lua, 1);
   for (const auto& loader : std::vector(LuaState::Of(lua).loaders)) {
@@ -66,6 +75,9 @@ void OpenLibraries(lua_State* lua) {
   LoadChunk(lua, kCloseBackDoors, "host");
   lua_call(lua, 0, 0);
   lua_register(lua, "print", HostFunction<Print>);
+  lua_getglobal(lua, "os");
+  lua_pushcfunction(lua, Exit);
+  lua_setfield(lua, -2, "exit");
   lua_getglobal(lua, "package");
   lua_getfield(lua, -1, "searchers");
   lua_pushcfunction(lua, HostFunction<SearchLoaders>);
@@ -102,22 +114,20 @@ std::vector<Value> ScriptEnvironment::DoString(std::string_view chunk, std::stri
 }
 
 std::shared_ptr<Table> ScriptEnvironment::Globals() const {
-  lua_State* lua = state_->Main();
-  const StackGuard guard(lua);
+  const HostEntry lua(*state_);
   lua_pushglobaltable(lua);
   return std::make_shared<LuaTable>(lua, -1);
 }
 
 std::shared_ptr<Table> ScriptEnvironment::NewTable() const {
-  lua_State* lua = state_->Main();
-  const StackGuard guard(lua);
+  const HostEntry lua(*state_);
   lua_newtable(lua);
   return std::make_shared<LuaTable>(lua, -1);
 }
 
 void ScriptEnvironment::Tick() {
   if (!state_->IsOpen()) return;
-  state_->ReleaseDropped(state_->Main());
+  state_->ReleaseDropped(HostEntry(*state_));
   std::erase_if(state_->callbacks, [](const auto& entry) { return entry.second.expired(); });
 }
 
@@ -128,14 +138,15 @@ void ScriptEnvironment::CollectGarbage() {
   do {
     Tick();
     before = state_->callbacks.size();
-    lua_gc(state_->Main(), LUA_GCCOLLECT);
+    lua_gc(HostEntry(*state_), LUA_GCCOLLECT);
     Tick();
   } while (state_->callbacks.size() < before);
 }
 
 int64_t ScriptEnvironment::MemoryBytes() const {
   if (!state_->IsOpen()) return 0;
-  return int64_t{lua_gc(state_->Main(), LUA_GCCOUNT)} * 1024 + lua_gc(state_->Main(), LUA_GCCOUNTB);
+  const HostEntry lua(*state_);
+  return int64_t{lua_gc(lua, LUA_GCCOUNT)} * 1024 + lua_gc(lua, LUA_GCCOUNTB);
 }
 
 std::vector<ScriptEnvironment::Callback> ScriptEnvironment::AliveCallbacks() const {
@@ -156,9 +167,7 @@ int32_t ScriptEnvironment::ReleaseCallbacks() {
 
 void ScriptEnvironment::Dispose() {
   if (!state_->IsOpen()) return;
-  if (lua_Debug frame; lua_getstack(state_->Main(), 0, &frame)) {
-    throw InvalidOperationError("The Lua environment cannot be disposed from inside a script");
-  }
+  if (state_->IsEntered()) throw InvalidOperationError("The Lua environment cannot be disposed from inside a script");
   if (const size_t alive = Alive(*state_).size()) {
     throw CallbacksAliveError(
         Format("The Lua environment cannot be disposed: the host holds {0} of its callbacks", alive));

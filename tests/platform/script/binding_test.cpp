@@ -212,6 +212,25 @@ TEST_F(BindingTest, FunctionsBecomeComparableDelegatesAndErrorsCrossBothWays) {
   EXPECT_THAT(LuaErrorOf("coroutine.wrap(function() bag.Rename('late') end)()"), HasSubstr("TimeoutError: late"));
 }
 
+TEST_F(BindingTest, ACallbackMayDropItselfAndStillAnswerOrFail) {
+  RunLua(R"(function install()
+              bag.Rename = function(name)
+                bag.Rename = nil
+                collectgarbage()
+                return assert(name ~= "bad", "refused") and name .. "!"
+              end
+            end)");
+  const auto bag = TheBag();
+  // Twice, since each call must leave the stack fit for the next.
+  for (int round = 0; round < 2; ++round) {
+    RunLua("install()");
+    EXPECT_EQ(bag->rename("a"), "a!");
+    RunLua("install()");
+    EXPECT_THAT([&] { bag->rename("bad"); }, testing::ThrowsMessage<ScriptError>(HasSubstr("stack traceback")));
+    EXPECT_FALSE(bag->rename);
+  }
+}
+
 TEST_F(BindingTest, DisposalIsRefusedUntilTheCallbacksAreReleased) {
   RunLua("local function f() end\nbag.Changed:AddListener(f)\nbag.Rename = f");
   const auto bag = TheBag();
