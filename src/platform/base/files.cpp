@@ -10,7 +10,6 @@
 #include <unistd.h>
 
 #include "platform/base/checked.h"
-#include "platform/base/disk_sync.h"
 #include "platform/base/errors.h"
 #include "platform/base/numbers.h"
 #include "platform/base/paths.h"
@@ -239,7 +238,7 @@ std::vector<std::string> Files::ListRecursive(std::string_view directory) {
   return ListEntries<fs::recursive_directory_iterator>(directory, fs::file_type::regular);
 }
 
-void SyncToDisk(std::string_view path) {
+void Files::SyncToDisk(std::string_view path) {
   CheckFileOperation(FileOperation::Write, path);
   const int descriptor = open(Native(path).c_str(), O_RDONLY | O_CLOEXEC);
   if (descriptor < 0) Fail("write", path);

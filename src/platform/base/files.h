@@ -58,6 +58,9 @@ class Files {
   static std::vector<std::string> ListDirectories(std::string_view directory);
   static std::vector<std::string> ListRecursive(std::string_view directory);
 
+  // For what was written without waiting: waits until the disk has this file's bytes, or this folder's names.
+  static void SyncToDisk(std::string_view path);
+
   // While one lives, its function is asked before each operation, and the operation fails if it answers true.
   // A stored file takes a Write for each piece and then a Move, all under the file's final path.
   class FailureHook {

@@ -3,7 +3,6 @@
 #include <future>
 
 #include "platform/base/clock.h"
-#include "platform/base/disk_sync.h"
 #include "platform/base/files.h"
 #include "platform/base/paths.h"
 #include "platform/base/text.h"
@@ -63,7 +62,8 @@ Task<std::shared_ptr<const Manifest>> ObtainManifest(std::shared_ptr<PackageStor
 }
 
 Task<> SyncInBackground(std::vector<std::string> paths) {
-  std::future<void> synced = std::async(std::launch::async, [paths] { std::ranges::for_each(paths, SyncToDisk); });
+  std::future<void> synced =
+      std::async(std::launch::async, [paths] { std::ranges::for_each(paths, Files::SyncToDisk); });
   co_await Until([&] { return synced.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
   synced.get();
 }
