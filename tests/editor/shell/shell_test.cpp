@@ -2,6 +2,7 @@
 
 #include "editor/model/state/editing_commands.h"
 #include "editor/model/state/level_data_proxy.h"
+#include "editor/remote/feedback.h"
 #include "editor/shell/capture.h"
 #include "editor/shell/dialogs/dialogs.h"
 #include "editor/shell/dialogs/le_waiting_view.h"
@@ -173,7 +174,7 @@ TEST_F(Shell, TheOverlayCountsItsHoldsAndToastsFadeAndAreUsedAgain) {
   LEWaitingView::Hide();
   LEWaitingView::Show();
   {
-    const LEWaitingView::Hold second;
+    const WaitingHold second;
   }
   EXPECT_TRUE(IsShown("LEWaitingView"));
   LEWaitingView::Hide();

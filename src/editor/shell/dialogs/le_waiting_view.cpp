@@ -12,12 +12,6 @@ void SpinForever(Ref<Transform> spinner) {
   TweenEngine::A().Between(0.0f, -360.0f, 1, turn).SetEase(Ease::Linear).SetLoops(-1).SetTarget(spinner);
 }
 
-LEWaitingView::Hold::Hold() : view_(Services::FindView<LEWaitingView>()) { Show(); }
-
-LEWaitingView::Hold::~Hold() {
-  if (view_) view_->Release();
-}
-
 void LEWaitingView::Show(std::string_view) {
   const auto view = Services::FindView<LEWaitingView>();
   view->GetObject().SetActive(true);
@@ -25,12 +19,11 @@ void LEWaitingView::Show(std::string_view) {
   ++view->ref_count_;
 }
 
-void LEWaitingView::Hide() { Services::FindView<LEWaitingView>()->Release(); }
-
-void LEWaitingView::Release() {
-  if (--ref_count_ > 0) return;
-  ref_count_ = 0;
-  GetObject().SetActive(false);
+void LEWaitingView::Hide() {
+  const auto view = Services::FindView<LEWaitingView>();
+  if (--view->ref_count_ > 0) return;
+  view->ref_count_ = 0;
+  view->GetObject().SetActive(false);
 }
 
 void LEWaitingView::Start() { SpinForever(imageLoading->GetTransform()); }

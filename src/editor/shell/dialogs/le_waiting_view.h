@@ -13,18 +13,6 @@ void SpinForever(Engine::Ref<Engine::Transform> spinner);
 
 class LEWaitingView final : public UINode {
  public:
-  // Holds the overlay for as long as it lives, also across the waits of a task that fails or is dropped.
-  class [[nodiscard]] Hold {
-   public:
-    Hold();
-    Hold(const Hold&) = delete;
-    Hold& operator=(const Hold&) = delete;
-    ~Hold();
-
-   private:
-    Engine::Ref<LEWaitingView> view_;
-  };
-
   // Takes a hold. The title is not displayed.
   static void Show(std::string_view title = {});
   // Gives one back; one too many does no harm.
@@ -34,7 +22,6 @@ class LEWaitingView final : public UINode {
 
  private:
   void Start() override;
-  void Release();
 
   int32_t ref_count_ = 0;
 };

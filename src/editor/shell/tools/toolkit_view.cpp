@@ -3,9 +3,9 @@
 #include "editor/model/state/editing_commands.h"
 #include "editor/model/state/level_data_proxy.h"
 #include "editor/model/tables/tables.h"
+#include "editor/remote/feedback.h"
 #include "editor/remote/levels/foreign_levels.h"
 #include "editor/shell/dialogs/dialogs.h"
-#include "editor/shell/dialogs/le_waiting_view.h"
 #include "editor/shell/services.h"
 #include "platform/motion/tween/tween_engine.h"
 
@@ -107,7 +107,7 @@ Task<> ToolkitView::OnButtonClicked_Delete() {
 }
 
 Task<> ToolkitView::OnButtonClicked_Import() {
-  const LEWaitingView::Hold waiting;
+  const WaitingHold waiting;
   const auto import = std::make_shared<ViewOperations::ImportForeignLevelOperation>();
   co_await import->Invoke([](std::string title, std::string number) {
     return LEInputView::Popup(std::move(title), std::move(number), InputContentType::IntegerNumber);
