@@ -35,6 +35,12 @@ TEST_F(ProgramTest, AScriptMayEndTheProcessWhileRequestsAreInFlight) {
   EXPECT_THAT(result.output, testing::EndsWith("last words"));
 }
 
+TEST_F(ProgramTest, WithoutADisplayItRefusesToRunUnseen) {
+  const auto result = RunProcess(Lumo({"--frames", "1"}), {.environment = {"DISPLAY", "WAYLAND_DISPLAY"}});
+  EXPECT_EQ(result.exit_code, 2);
+  EXPECT_THAT(result.output, HasSubstr("there is no display"));
+}
+
 TEST_F(ProgramTest, ABadArgumentOrFileIsOneLineAndAFailure) {
   folder.Write("broken.json", "{");
   const std::pair<Command, std::string> cases[] = {{{"--size", "wide"}, "WIDTHxHEIGHT"},

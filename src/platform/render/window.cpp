@@ -23,6 +23,15 @@ void AskForGles3() {
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
 }
 
+// With no display SDL falls back on a driver whose windows nobody sees.
+bool StartVideo() {
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+  const std::string_view driver = SDL_GetCurrentVideoDriver();
+  if (driver != "offscreen" && driver != "dummy") return true;
+  SDL_SetError("there is no display");
+  return false;
+}
+
 }  // namespace
 
 Window* Window::Current() { return current; }
@@ -34,7 +43,7 @@ Window::Window(const std::string& title, int32_t width, int32_t height) {
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
+  if (StartVideo()) {
     GlContext::Abandon();
     AskForGles3();
     window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
