@@ -65,9 +65,11 @@ void LESizePanel::OnSizeChange(const LevelPtr& meta, int32_t index) {
   }
   const int32_t columns = meta->Page(page_index_).Columns(), rows = meta->Page(page_index_).Rows();
   textSize->SetText(Format("{0}x{1}", columns, rows));
-  EnableButtons(
-      {.add_row = rows<(meta->IsOrderLevel() ? ORDER_GRID_HEIGHT : GRID_ROW_MAX), .drop_row = rows> GRID_ROW_MIN,
-       .add_column = columns<GRID_COL_MAX, .drop_column = columns> GRID_COL_MIN});
+  const int32_t most_rows = meta->IsOrderLevel() ? ORDER_GRID_HEIGHT : GRID_ROW_MAX;
+  EnableButtons({.add_row = rows < most_rows,
+                 .drop_row = GRID_ROW_MIN < rows,
+                 .add_column = columns < GRID_COL_MAX,
+                 .drop_column = GRID_COL_MIN < columns});
 }
 
 void LESizePanel::EnableButtons(Allowed allowed) const {
