@@ -99,6 +99,31 @@ TEST_F(LuaBridges, GesturesArriveWithWorldCoordinates) {
   EXPECT_EQ(Notes(), "");
 }
 
+TEST_F(LuaBridges, DragsAndPinchesArriveToo) {
+  LoadSceneText(R"({"objects": [{"name": "Eye", "tag": "MainCamera", "Camera": {"OrthographicSize": 3.6}},
+                                {"name": "Tile", "BoxCollider2D": {}}]})");
+  Run(R"(
+    local script = {}
+    function script:OnDragEnd(gesture, x) note(gesture.PickedObject.Name, ("%.1f"):format(x)) end
+    function script:OnPinchOut(gesture, x) note(gesture.TouchCount, ("%.1f"):format(x)) end
+    Bridges.GestureBridge.Attach(SceneObject("Board"), script))");
+  Finger::Press(0, {640, 360});
+  Step();
+  Finger::MoveTo(0, {740, 360});
+  Step();
+  Finger::Release(0, {740, 360});
+  Step();
+  EXPECT_EQ(Notes(), "Tile:1.0");
+
+  Finger::Press(0, {200, 100});
+  Finger::Press(1, {280, 100});
+  Step();
+  Finger::MoveTo(0, {150, 100});
+  Finger::MoveTo(1, {330, 100});
+  Step();
+  EXPECT_EQ(Notes(), "2:-4.0");
+}
+
 TEST_F(LuaBridges, TimedEventsFireOnceForEachEnablingAndClonesHaveTheirOwn) {
   LoadSceneText(R"({"objects": [{"name": "Fx", "AnimationEventBridge": {},
                                  "TweenAnimationEventBridge": {"EventItems": [["late", 0.5], ["early", 0.2]]}}]})");
