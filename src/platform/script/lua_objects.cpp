@@ -161,8 +161,11 @@ void SetFunction(lua_State* lua, const char* name, lua_CFunction function, const
   lua_setfield(lua, -2, name);
 }
 
+// Lua fills its tables to the brim. In those that every call looks into, spare room keeps the keys from colliding.
+void PushRoomyTable(lua_State* lua, size_t keys) { lua_createtable(lua, 0, static_cast<int>(keys * 4)); }
+
 void PushMembers(lua_State* lua, const Type& type) {
-  lua_createtable(lua, 0, static_cast<int>(type.Methods().size() + type.Fields().size()));
+  PushRoomyTable(lua, type.Methods().size() + type.Fields().size());
   for (const Method* method : type.Methods()) {
     if (method->host_only) continue;
     PushMethod(lua, *method);
@@ -203,7 +206,7 @@ void PushMetatable(lua_State* lua, const Type* type, bool collects) {
   if (lua_rawgetp(lua, -1, key) == LUA_TNIL) {
     luaL_checkstack(lua, 8, nullptr);
     lua_pop(lua, 1);
-    lua_newtable(lua);
+    PushRoomyTable(lua, 8);
     if (type) FillMetatable(lua, *type);
     if (collects) SetFunction(lua, "__gc", Collect);
     lua_pushvalue(lua, -1);
