@@ -27,6 +27,8 @@ TEST(Browser, GetsAWebAddressAsOneArgumentAndNothingElse) {
   EXPECT_EQ(heard, "1 https://example.org/?a=1&b=$(id) c");
 
   EXPECT_THROW(Browser::Open("--help"), ArgumentError);
+  // Under qemu the child shares no memory with posix_spawn, which then cannot learn that the start failed.
+  if (std::getenv("LUMO_EMULATOR")) return;
   setenv("BROWSER", folder.Path("missing").c_str(), 1);
   EXPECT_THROW(Browser::Open("https://example.org/"), IoError);
 }
