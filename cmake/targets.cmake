@@ -78,6 +78,7 @@ function(lumo_tests)
   if(CMAKE_CROSSCOMPILING)
     # Mesa's compiling rasteriser draws some triangles wrongly under the emulator; its plain one does not.
     list(JOIN CMAKE_CROSSCOMPILING_EMULATOR "|" emulator)
-    set_tests_properties(${library} PROPERTIES ENVIRONMENT "LUMO_EMULATOR=${emulator};GALLIUM_DRIVER=softpipe")
+    set_tests_properties(${library} PROPERTIES TIMEOUT 3600
+      ENVIRONMENT "LUMO_EMULATOR=${emulator};GALLIUM_DRIVER=softpipe")
   endif()
 endfunction()

@@ -13,6 +13,7 @@
 #include "platform/base/errors.h"
 #include "platform/base/numbers.h"
 #include "platform/base/text.h"
+#include "tests/support/emulator.h"
 
 namespace Testing {
 namespace {
@@ -45,7 +46,7 @@ std::vector<char*> Pointers(std::vector<std::string>& strings) {
 ChildProcess::ChildProcess(std::vector<std::string> command, const ProcessOptions& options)
     : timeout_seconds_(options.timeout_seconds) {
   // In a cross-compiled build, what is given by its path is one of our own programs and cannot run by itself.
-  if (const char* emulator = std::getenv("LUMO_EMULATOR"); emulator && command.front().starts_with('/')) {
+  if (const char* emulator = Emulator(); emulator && command.front().starts_with('/')) {
     const auto prefix = Text::Split(emulator, "|");
     command.insert(command.begin(), prefix.begin(), prefix.end());
   }

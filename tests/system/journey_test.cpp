@@ -1,6 +1,7 @@
 #include <sys/stat.h>
 
 #include "tests/support/display/virtual_display.h"
+#include "tests/support/emulator.h"
 #include "tests/system/system_test.h"
 
 namespace Testing {
@@ -27,11 +28,14 @@ TEST_F(JourneyTest, FromTheColdStartThroughAHotUpdateToTheEditorsAiBatch) {
 
   // Unloaded with the window, the graphics driver would leave its own globals behind as leaks with no name.
   const std::string keep_driver = "LD_PRELOAD=/usr/$LIB/dri/swrast_dri.so";
-  const VirtualDisplay desk(1280, 720);
-  const auto result = RunProcess(Lumo({"--content", folder.Path("app"), "--screenshot", BuildPath("journey.png")}),
-                                 {.environment = {"BROWSER=" + browser, "SDL_AUDIODRIVER=dummy", keep_driver},
-                                  .directory = folder.Path(),
-                                  .timeout_seconds = 600});
+  const int width = Emulator() ? 512 : 1280, height = width * 9 / 16;
+  const std::string size = std::to_string(width) + "x" + std::to_string(height);
+  const VirtualDisplay desk(width, height);
+  const auto result =
+      RunProcess(Lumo({"--content", folder.Path("app"), "--size", size, "--screenshot", BuildPath("journey.png")}),
+                 {.environment = {"BROWSER=" + browser, "SDL_AUDIODRIVER=dummy", keep_driver},
+                  .directory = folder.Path(),
+                  .timeout_seconds = 600});
   ASSERT_THAT(result, EndedCleanly());
   EXPECT_THAT(result.output, HasSubstr("journey: done"));
   EXPECT_THAT(result.output, testing::Not(HasSubstr("waiting callbacks")));

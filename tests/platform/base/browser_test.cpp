@@ -7,6 +7,7 @@
 #include <sys/stat.h>
 
 #include "platform/base/checked.h"
+#include "tests/support/emulator.h"
 #include "tests/support/temp_dir.h"
 
 namespace Engine {
@@ -28,7 +29,7 @@ TEST(Browser, GetsAWebAddressAsOneArgumentAndNothingElse) {
 
   EXPECT_THROW(Browser::Open("--help"), ArgumentError);
   // Under qemu the child shares no memory with posix_spawn, which then cannot learn that the start failed.
-  if (std::getenv("LUMO_EMULATOR")) return;
+  if (Testing::Emulator()) return;
   setenv("BROWSER", folder.Path("missing").c_str(), 1);
   EXPECT_THROW(Browser::Open("https://example.org/"), IoError);
 }

@@ -9,6 +9,7 @@
 #include "platform/scene/scene_manager.h"
 #include "platform/scene/scene_types.h"
 #include "platform/scene/time.h"
+#include "tests/support/emulator.h"
 #include "tests/support/paths.h"
 
 namespace Testing {
@@ -49,7 +50,7 @@ void SceneTest::StepFrames(int count, float seconds) {
 
 bool SceneTest::StepUntil(const std::function<bool()>& done, float seconds) {
   using namespace std::chrono_literals;
-  const auto deadline = std::chrono::steady_clock::now() + 20s;
+  const auto deadline = std::chrono::steady_clock::now() + (Emulator() ? 200s : 20s);
   for (int frame = 0; !done(); ++frame) {
     if (std::chrono::steady_clock::now() > deadline) return false;
     Step(seconds);
