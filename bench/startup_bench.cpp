@@ -1,9 +1,13 @@
+#include <thread>
+
 #include "bench/bench.h"
 #include "platform/base/device.h"
+#include "platform/base/errors.h"
 #include "platform/base/numbers.h"
 #include "platform/base/paths.h"
 #include "platform/base/text.h"
 #include "tests/support/child_process.h"
+#include "tests/support/display/virtual_display.h"
 #include "tests/support/temp_dir.h"
 
 namespace {
@@ -18,6 +22,25 @@ constexpr std::string_view kProbe = R"lua(
   end)lua";
 
 std::string Program(std::string_view name) { return Paths::Combine(Device::ExecutableDirectory(), name); }
+
+// The display is black where no window has drawn.
+void WaitForPicture(const Testing::VirtualDisplay& display, bool shown) {
+  using namespace std::chrono;
+  const auto deadline = steady_clock::now() + 60s;
+  while ((display.PixelAt(10, 10).g != 0) != shown) {
+    if (steady_clock::now() > deadline) throw TimeoutError("The display did not change");
+    std::this_thread::sleep_for(1ms);
+  }
+}
+
+double TimeUntilDrawn(const Testing::VirtualDisplay& display, std::vector<std::string> command) {
+  WaitForPicture(display, false);
+  std::optional<ChildProcess> child;
+  return Bench::Seconds([&] {
+    child.emplace(std::move(command));
+    WaitForPicture(display, true);
+  });
+}
 
 }  // namespace
 
@@ -43,4 +66,12 @@ LUMO_BENCH(startup, bench) {
   bench.CompareTimes("process start to the start function", 3, game,
                      [&] { return time_until({Program("lumo-floor")}, "started"); });
   bench.Count("MiB of memory by then", 64, peak_kilobytes / 1024);
+
+  const Testing::VirtualDisplay display(1280, 720);
+  const auto window = [&] {
+    return TimeUntilDrawn(
+        display, {Program("lumo"), "--home", folder.Path("home"), "--settings", folder.Path("servers/settings.json")});
+  };
+  bench.CompareTimes("process start to the first drawn frame", 1.3, window,
+                     [&] { return TimeUntilDrawn(display, {Program("lumo-window-floor")}); });
 }
