@@ -60,12 +60,12 @@ struct EntryState {
 
 float Now() { return Time::RealtimeSinceStartup(); }
 
-// Tools read these lines, and know which of them have no unit after the time.
+// Ends the line with the time since the start; some lines have no unit after it.
 void LaunchLog(std::string_view what, std::string_view unit = "s") {
   LumoLog::DebugFormat("LaunchLog {0} ET={1:0.###}{2}", what, Now(), unit);
 }
 
-// The texts differ in their spaces, and the analytics know them so.
+// The text is sent as it is given, spaces included.
 void TraceLoadingStep(const std::string& json) {
   if (Applet::GameProduction()) Support::TraceEvent("loadingStep", json);
 }

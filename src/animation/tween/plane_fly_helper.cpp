@@ -87,7 +87,7 @@ float PlaneFlyHelper::PlaneCruise(float tx, float ty, Action<> fly_end_call) {
   Begin(Phase::Slowing);
   _flyEndCall = std::move(fly_end_call);
   cruise_target_ = {tx, ty, 0};
-  // From the world position, although the target is local: the scripts' timings are tuned to it.
+  // From the world position, although the target is local: a parent's offset changes the duration.
   _duration = DurationFor(Vector3::Distance(GetTransform().Position(), cruise_target_));
   if (_duration == 0) _duration = _durationConst;
 

@@ -32,7 +32,7 @@ class PlaneFlyHelper : public Engine::Component {
   float PlaneCruise(float tx, float ty, Engine::Action<> fly_end_call);
   // A follow that is under way keeps its transform.
   float PlaneCruiseFollow(Engine::Ref<Engine::Transform> target, Engine::Action<> fly_end_call);
-  // `g` is accepted for the scripts' sake; nothing depends on it.
+  // `g` is accepted and ignored.
   void SetFlyParams(float interpolate, float ctrl_scale, float duration, float slow_down_limit, float g, float max_dis,
                     float follow_speed, float min_duration, Engine::Action<> fly_end_call);
   // The parameter "fly" of the animator on the first child, if there is one.

@@ -1,5 +1,5 @@
 // What UTween starts its tweens through. The operations that the two backends do alike stand here once; the virtual
-// ones are where they differ, on purpose: content has been tuned against each.
+// ones are where they differ, as docs/animation.md lists.
 #pragma once
 
 #include <memory>

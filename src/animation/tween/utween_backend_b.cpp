@@ -16,7 +16,7 @@ Action<> Protected(Action<> call) {
     try {
       call();
     } catch (const std::exception&) {
-      // Scripts rely on this: a flight often ends after the screen that waits for it has closed.
+      // On this backend a callback's error is dropped, unlogged.
     }
   };
 }

@@ -116,7 +116,7 @@ std::string Applet::PmtServer() {
 }
 
 std::vector<std::string> Applet::PmtServerList() {
-  // Outside production the first address fails on purpose, so that the fallback is in daily use.
+  // Outside production the first address is a path that fails, so the second one answers.
   const std::string direct = ExperimentUrl("abTest");
   return {SdkProduction() ? ExperimentUrl("abTestCdn") : direct + "/error", direct};
 }

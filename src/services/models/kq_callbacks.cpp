@@ -16,7 +16,7 @@ using namespace brisvanegame;
 
 namespace {
 
-// The scripts know these events without a payload.
+// These events are raised without a payload.
 constexpr std::string_view kWithoutArguments[] = {"OnAuthorizeVipMallUserCallback", "OnFacebookAskPermissionSuccess",
                                                   "OnFacebookAskPermissionFail", "OnGetGameInvitableFriendsSuccess"};
 

@@ -199,7 +199,7 @@ constexpr std::string_view kFacadeNames[] = {
 }  // namespace
 
 std::string SdkCallback::EventName() const {
-  // The scripts know the help desk's event with its small first letter.
+  // Only the help desk's event keeps its small first letter.
   const char initial = module == SdkModule::HelpDesk ? name.front() : Text::AsciiUpper(name.front());
   return Format("{0}_{1}{2}", kFacadeNames[static_cast<size_t>(module)], initial, name.substr(1));
 }

@@ -93,7 +93,6 @@ Vector2 CurvatureArcLayout::PointAt(float degrees) const {
   return Vector2{std::cos(degrees * Mathf::kDeg2Rad), std::sin(degrees * Mathf::kDeg2Rad)} * GetCurrentRadius();
 }
 
-// Screens are authored against these turns, the odd ones included.
 float CurvatureArcLayout::CalculateRotation(float degrees) const {
   const bool flipped = direction == ArcDirection::Up || direction == ArcDirection::Left;
   switch (rotationMode) {

@@ -53,8 +53,8 @@ bool HandleRichText(Object& target, ObjectProperty entry) {
          Applying::ToRichText(dynamic_cast<RichText&>(target), entry);
 }
 
-// An entry for the size, style or a single alignment applies all rich-text entries of its state. Screens rely on that
-// for auto-sizing and the combined alignment, which a TextEx refuses on their own.
+// An entry for the size, style or a single alignment applies all rich-text entries of its state. Only so do
+// auto-sizing and the combined alignment reach a TextEx, which refuses them on their own.
 bool ApplyToTextEx(TextEx& text, ObjectProperty entry, const ObjectState& state) {
   if (entry.property >= RichTextFontSize && entry.property <= RichTextHorizontalAlignment) {
     Applying::EachEntry(state, HandleRichText);
