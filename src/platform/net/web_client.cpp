@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 #include "platform/base/clock.h"
 #include "platform/net/transfer.h"
@@ -33,7 +34,7 @@ WebClient::WebClient() {
 }
 
 WebClient::~WebClient() {
-  while (IsBusy()) Abort(*std::shared_ptr(running_.back().transfer));
+  for (const Running& running : std::exchange(running_, {})) Abort(*running.transfer);
   curl_multi_cleanup(multi_);
 }
 
