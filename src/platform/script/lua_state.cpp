@@ -1,7 +1,10 @@
 #include "platform/script/lua_state.h"
 
+#include <algorithm>
 #include <array>
 #include <utility>
+
+#include <sys/resource.h>
 
 namespace Engine {
 namespace {
@@ -32,17 +35,23 @@ int AddTraceback(lua_State* lua) {
   return 1;
 }
 
+uintptr_t StackPosition() { return reinterpret_cast<uintptr_t>(__builtin_frame_address(0)); }
+
+// Half of the stack, which grows downwards. The rest is for the calls that Lua allows between two checks.
+uintptr_t StackLimit() {
+  constexpr rlim_t kUsualSize = 8 << 20;
+  rlimit size{.rlim_cur = kUsualSize};
+  getrlimit(RLIMIT_STACK, &size);
+  return StackPosition() - static_cast<uintptr_t>(std::min(size.rlim_cur, kUsualSize) / 2);
+}
+
 struct ProtectedWork {
   const std::function<void(lua_State*)>& work;
   std::exception_ptr error;
 };
 
-// Handed over here and not on the stack, since debug.getinfo lets a script find RunProtected and call it.
-constinit ProtectedWork* next_work = nullptr;
-
 int RunProtected(lua_State* lua) {
-  if (!next_work) return luaL_error(lua, "this function belongs to the host");
-  ProtectedWork& call = *std::exchange(next_work, nullptr);
+  ProtectedWork& call = *static_cast<ProtectedWork*>(lua_touserdata(lua, 1));
   lua_settop(lua, 0);
   try {
     call.work(lua);
@@ -54,7 +63,7 @@ int RunProtected(lua_State* lua) {
 
 }  // namespace
 
-LuaState::LuaState() : main_(luaL_newstate()) {
+LuaState::LuaState() : main_(luaL_newstate()), stack_limit_(StackLimit()) {
   if (!main_) throw std::bad_alloc();
   *static_cast<LuaState**>(lua_getextraspace(main_)) = this;
   // Only running out of memory can raise an error outside a protected call.
@@ -71,6 +80,10 @@ void LuaState::Close() {
   if (lua_State* lua = std::exchange(main_, nullptr)) lua_close(lua);
   callbacks.clear();
   loaders.clear();
+}
+
+void LuaState::RequireNativeStack() const {
+  if (StackPosition() < stack_limit_) throw ScriptError("C stack overflow");
 }
 
 int LuaState::Anchor(lua_State* lua, int index) {
@@ -95,11 +108,8 @@ void LuaState::Protect(const std::function<void(lua_State*)>& work) {
   const HostEntry lua(*this);
   ProtectedWork call{work};
   lua_pushcfunction(lua, RunProtected);
-  // A script's hook may run between here and RunProtected, and call the host.
-  ProtectedWork* const outer = std::exchange(next_work, &call);
-  const int status = lua_pcall(lua, 0, 0, lua.Handler());
-  next_work = outer;
-  if (status != LUA_OK) ThrowScriptError(lua);
+  PushPointer(lua, &call);
+  if (lua_pcall(lua, 1, 0, lua.Handler()) != LUA_OK) ThrowScriptError(lua);
   if (call.error) std::rethrow_exception(call.error);
 }
 
@@ -107,6 +117,7 @@ void HostEntry::Prepare(int slots) {
   if (!lua_) throw InvalidOperationError("The Lua environment has been disposed");
   if (!lua_checkstack(lua_, slots + 1)) throw ScriptError("stack overflow");
   if (!state_.IsEntered()) return;
+  state_.RequireNativeStack();
   lua_pushcfunction(lua_, AddTraceback);
   handler_ = lua_gettop(lua_);
 }

@@ -28,6 +28,9 @@ class LuaState : public std::enable_shared_from_this<LuaState> {
   bool IsOpen() const { return main_ != nullptr; }
   bool IsEntered() const { return entries_ > 0; }
   void Close();
+  // Raises "C stack overflow" well before the thread's stack is used up. Lua's own limit counts the calls of one chain
+  // of coroutines, and the count goes back to the main thread's whenever the host calls a script.
+  void RequireNativeStack() const;
 
   // Keeps the value at `index` alive, until ReleaseLater has been called and Tick or the next Anchor has run.
   int Anchor(lua_State* lua, int index);
@@ -47,6 +50,7 @@ class LuaState : public std::enable_shared_from_this<LuaState> {
   friend class HostEntry;
 
   lua_State* main_;
+  const uintptr_t stack_limit_;
   int entries_ = 0;
   std::mutex dropped_mutex_;
   std::vector<int> dropped_;
@@ -96,6 +100,9 @@ class StackGuard {
   lua_State* lua_;
   int top_;
 };
+
+// lua_back_doors.cpp: takes from the standard library what could corrupt the host.
+void CloseBackDoors(lua_State* lua);
 
 // Raises the error on top of the stack as a ScriptError.
 [[noreturn]] void ThrowScriptError(lua_State* lua);

@@ -12,25 +12,6 @@
 namespace Engine {
 namespace {
 
-// The debug library can reach the pointers that the binding keeps in upvalues, metatables and the registry, and
-// malformed bytecode can corrupt the machine. What a debugger written in Lua needs is left.
-constexpr std::string_view kCloseBackDoors = R"(
-  local getinfo, getmetatable, type, load = debug.getinfo, getmetatable, type, load
-  local function scriptsOnly(inspect)
-    return function(f, ...)
-      if getinfo(f, "S").what ~= "C" then return inspect(f, ...) end
-    end
-  end
-  debug.getupvalue, debug.setupvalue = scriptsOnly(debug.getupvalue), scriptsOnly(debug.setupvalue)
-  debug.getregistry, debug.setlocal, debug.debug, package.loadlib = nil
-  debug.getmetatable = getmetatable
-  _G.load = function(chunk, name, _, ...) return load(chunk, name, "t", ...) end
-  local loadfile, assert = loadfile, assert
-  _G.loadfile = function(path, _, ...) return loadfile(path, "t", ...) end
-  _G.dofile = function(path) return assert(loadfile(path, "t"))() end
-  for i = #package.searchers, 2, -1 do package.searchers[i] = nil end
-)";
-
 void LoadChunk(lua_State* lua, std::string_view chunk, std::string_view name) {
   chunk = Text::WithoutByteOrderMark(chunk);
   const std::string label = "@" + std::string(name);
@@ -72,8 +53,7 @@ int SearchLoaders(lua_State* lua) {
 
 void OpenLibraries(lua_State* lua) {
   luaL_openlibs(lua);
-  LoadChunk(lua, kCloseBackDoors, "host");
-  lua_call(lua, 0, 0);
+  CloseBackDoors(lua);
   lua_register(lua, "print", HostFunction<Print>);
   lua_getglobal(lua, "os");
   lua_pushcfunction(lua, Exit);

@@ -179,16 +179,68 @@ TEST_F(BindingTest, AWrongUseIsAnErrorThatNamesTheMemberAndTheArgument) {
       {"Engine.SceneObject():AddComponent(Shop.Bag)", "is not a component"},
       {"local o = Engine.SceneObject() while true do o = Engine.SceneObject('o', o.Transform) end", "nested"},
       {"local t = Engine.SceneObject().Transform Engine.SceneObject('b', t) t:Find(('b/../'):rep(500000))", "steps"},
-      {"local function f() bag.Changed:Invoke(1) end bag.Changed:AddListener(f) f()", "overflow"},
-      {"assert(debug.setupvalue(bag.TryTake, 1, 0), 'closed')", "closed"},
-      {"assert(load(string.dump(function() end)))", "binary chunk"},
-      {"path = Engine.Application.PersistentDataPath .. '/dumped' "
-       "io.open(path, 'wb'):write(string.dump(function() end)):close() dofile(path)",
-       "binary chunk"},
-      {"assert(loadfile(path, 'b'))", "binary chunk"},
-      {"debug.getinfo(2, 'f').func()", "belongs to the host"},
   };
   for (const auto& [chunk, message] : cases) EXPECT_THAT(LuaErrorOf(chunk), HasSubstr(message)) << chunk;
+}
+
+TEST_F(BindingTest, EndlessRecursionIsAnOrdinaryError) {
+  for (const char* chunk : {"local function f() bag.Changed:Invoke(1) end bag.Changed:AddListener(f) f()",
+                            R"(local event = Shop.Bag().Changed
+                               local function nest(depth)
+                                 if depth == 0 then event:Invoke(1) end
+                                 string.gsub("x", ".", function() nest(depth - 1) end)
+                               end
+                               event:AddListener(function() coroutine.wrap(nest)(60) end)
+                               event:Invoke(1))",
+                            R"(local last = coroutine.create(print)
+                               for _ = 1, 30000 do
+                                 local former = last
+                                 last = coroutine.create(function()
+                                   local _ <close> = setmetatable({}, { __close = function() assert(coroutine.close(former)) end })
+                                   coroutine.yield()
+                                 end)
+                                 coroutine.resume(last)
+                               end
+                               assert(coroutine.close(last)))"}) {
+    EXPECT_THAT(LuaErrorOf(chunk), HasSubstr("stack overflow")) << chunk;
+  }
+}
+
+TEST_F(BindingTest, TheStandardLibraryLoadsNoBytecodeAndReachesNothingNative) {
+  RunLua(R"(
+    local function refused(why, ok, message) assert(not ok and message:find(why), message) end
+    local bytecode, path = string.dump(function() end), Engine.Application.PersistentDataPath .. "/dumped"
+    io.open(path, "wb"):write(bytecode):close()
+    refused("binary chunk", load(bytecode, "name", "b"))
+    refused("binary chunk", loadfile(path))
+    refused("binary chunk", pcall(dofile, path))
+    assert(select(2, debug.getupvalue(dofile, 2)) == loadfile)
+    for _, native in ipairs({ bag.TryTake, load, loadfile, debug.getupvalue, debug.setupvalue, debug.getinfo }) do
+      assert(not debug.getupvalue(native, 1) and not debug.setupvalue(native, 1, 0))
+    end
+    for _, userdata in ipairs({ bag, debug.upvalueid(dofile, 1) }) do
+      refused("cannot be changed", pcall(debug.setmetatable, userdata, getmetatable(io.stdout)))
+    end
+
+    local reached = false
+    debug.sethook(function()
+      local frame = debug.getinfo(2, "fS")
+      reached = reached or frame.what == "C" and (frame.func or debug.getlocal(2, 1))
+    end, "cr")
+    load("return"); ("x"):rep(5000):gsub(".", "yy"); bag.Items = { { Id = 1 } }
+    debug.sethook()
+    assert(not reached))");
+}
+
+TEST_F(BindingTest, WhatADebuggerNeedsIsLeft) {
+  RunLua(R"(
+    local count = 1
+    local function inspected(argument)
+      assert(debug.getinfo(1, "f").func == inspected and select(2, debug.getlocal(1, 1)) == argument)
+      return count
+    end
+    assert(debug.setupvalue(inspected, 3, 2) == "count" and inspected("x") == 2)
+    assert(load("return bag")() == bag and load("return x", "name", nil, { x = 5 })() == 5))");
 }
 
 TEST_F(BindingTest, FunctionsBecomeComparableDelegatesAndErrorsCrossBothWays) {
