@@ -98,8 +98,14 @@ void* Value::CastAddress(const Type& type) const {
   if (IsNil()) throw NullReferenceError("expected " + type.Name() + ", got nil");
   if (IsDestroyed()) throw NullReferenceError("the " + type_->Name() + " has been destroyed");
   void* address = IsObject() ? type_->Cast(const_cast<void*>(RawAddress()), type) : nullptr;
-  if (!address) ThrowExpected(type.Name());
-  return address;
+  if (address) return address;
+  // Containers are named without what may be all that sets them apart.
+  if (IsObject() && type_->Name() == type.Name()) {
+    const char* difference =
+        type.event ? "whose listeners take other arguments" : "that holds its elements in another form";
+    throw InvalidCastError(Format("expected {0}, got one {1}", type, difference));
+  }
+  ThrowExpected(type.Name());
 }
 
 bool Value::operator==(const Value& other) const {

@@ -11,30 +11,42 @@
 namespace Engine {
 namespace {
 
+// Scripts name a component's type by its class or by a string.
+struct ComponentType {
+  operator const Type&() const { return type; }
+  const Type& type;
+};
+
+}  // namespace
+
+template <>
+struct Convert<ComponentType> : Detail::ConvertBasic<TypeKind::Any> {
+  static ComponentType From(const Value& value) {
+    return {value.Kind() == ValueKind::String ? FindComponentType(value.AsString()) : FromValue<const Type&>(value)};
+  }
+};
+
+namespace {
+
 using Reach = SceneObject::Reach;
 
 SceneObject& ObjectOf(SceneObject& object) { return object; }
 SceneObject& ObjectOf(Component& component) { return component.GetObject(); }
 
-// Scripts name a component's type by its class or by a string.
-const Type& ComponentType(const Value& type) {
-  return type.Kind() == ValueKind::String ? FindComponentType(type.AsString()) : FromValue<const Type&>(type);
+template <class Self, Reach kReach>
+Ref<Component> FindOne(Self& self, ComponentType type, bool include_inactive) {
+  return ObjectOf(self).FindComponent(type, kReach, include_inactive);
 }
 
 template <class Self, Reach kReach>
-Ref<Component> FindOne(Self& self, const Value& type, bool include_inactive) {
-  return ObjectOf(self).FindComponent(ComponentType(type), kReach, include_inactive);
+std::vector<Ref<Component>> FindAll(Self& self, ComponentType type, bool include_inactive) {
+  return ObjectOf(self).FindComponents(type, kReach, include_inactive);
 }
 
-template <class Self, Reach kReach>
-std::vector<Ref<Component>> FindAll(Self& self, const Value& type, bool include_inactive) {
-  return ObjectOf(self).FindComponents(ComponentType(type), kReach, include_inactive);
-}
-
-std::vector<Ref<Component>> FindEverywhere(const Value& type, bool include_inactive) {
+std::vector<Ref<Component>> FindEverywhere(ComponentType type, bool include_inactive) {
   std::vector<Ref<Component>> found;
   for (const Ref<SceneObject> object : SceneManager::AllObjects(include_inactive)) {
-    for (const Ref<Component> component : object->FindComponents(ComponentType(type))) found.push_back(component);
+    for (const Ref<Component> component : object->FindComponents(type)) found.push_back(component);
   }
   return found;
 }
@@ -52,9 +64,9 @@ ClassBuilder<Self> ObjectMembers(ClassBuilder<Self> builder) {
       .template Property<&Self::GetTransform>("Transform")
       .template Property<[](Self& self) -> SceneObject& { return ObjectOf(self); }>("SceneObject")
       .template Method<[](Self& self, std::string_view tag) { return ObjectOf(self).Tag() == tag; }>("CompareTag")
-      .template Method<[](Self& self, const Value& type) { return FindOne<Self, Reach::Own>(self, type, false); }>(
+      .template Method<[](Self& self, ComponentType type) { return FindOne<Self, Reach::Own>(self, type, false); }>(
           "GetComponent")
-      .template Method<[](Self& self, const Value& type) { return FindAll<Self, Reach::Own>(self, type, false); }>(
+      .template Method<[](Self& self, ComponentType type) { return FindAll<Self, Reach::Own>(self, type, false); }>(
           "GetComponents")
       .template Method<&FindOne<Self, Reach::Children>>("GetComponentInChildren")
       .Defaults(false)
@@ -84,7 +96,7 @@ void DescribeObjects(TypeRegistry& types) {
       .Defaults(false)
       .Static<&FindEverywhere>("FindObjectsOfType")
       .Defaults(false)
-      .Static<[](const Value& type, bool include_inactive) {
+      .Static<[](ComponentType type, bool include_inactive) {
         const auto found = FindEverywhere(type, include_inactive);
         return found.empty() ? nullptr : found.front();
       }>("FindObjectOfType")
@@ -101,8 +113,7 @@ void DescribeObjects(TypeRegistry& types) {
       .Property<&SceneObject::IsPersistent>("IsPersistent")
       .Method<&SceneObject::SetActive>("SetActive")
       .Method<&SceneObject::MakePersistent>("MakePersistent")
-      .Method<[](SceneObject& object, const Value& type) { return object.AddComponent(ComponentType(type)); }>(
-          "AddComponent")
+      .Method<[](SceneObject& object, ComponentType type) { return object.AddComponent(type); }>("AddComponent")
       .Static<&SceneObject::Find>("Find")
       .Static<&SceneObject::FindWithTag>("FindWithTag")
       .Static<&SceneObject::FindAllWithTag>("FindAllWithTag");

@@ -31,6 +31,7 @@ struct Bag : Item {
   List<std::shared_ptr<Item>> items;
   OrderedMap<std::string, float> weights;
   Event<int32_t> changed;
+  std::shared_ptr<Event<int32_t>> shared;
   Delegate<std::string(const std::string&)> rename;
   int32_t secret = 0;
 };
@@ -54,6 +55,7 @@ void RegisterTypes(TypeRegistry& types) {
       .Field<&Bag::items>("Items")
       .Field<&Bag::weights>("Weights")
       .Field<&Bag::changed>("Changed")
+      .Field<&Bag::shared>("Shared")
       .Field<&Bag::rename>("Rename")
       .Field<&Bag::secret>("Secret")
       .HostOnly()
@@ -179,6 +181,9 @@ TEST_F(BindingTest, AWrongUseIsAnErrorThatNamesTheMemberAndTheArgument) {
       {"Engine.SceneObject():AddComponent(Shop.Bag)", "is not a component"},
       {"local o = Engine.SceneObject() while true do o = Engine.SceneObject('o', o.Transform) end", "nested"},
       {"local t = Engine.SceneObject().Transform Engine.SceneObject('b', t) t:Find(('b/../'):rep(500000))", "steps"},
+      {"Engine.SceneObject():AddComponent(nil)", "bad argument #1 to 'Engine.SceneObject.AddComponent'"},
+      {"bag.Shared = Engine.SceneObject():AddComponent(Shop.Bell).Rung",
+       "got one whose listeners take other arguments"},
   };
   for (const auto& [chunk, message] : cases) EXPECT_THAT(LuaErrorOf(chunk), HasSubstr(message)) << chunk;
 }
