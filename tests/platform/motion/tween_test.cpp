@@ -118,6 +118,9 @@ TEST_F(TweenTest, SequenceChainsJoinsNestsAndCallsInOrder) {
 
   const Sequence loop = a.NewSequence();
   EXPECT_THROW(loop.Append(a.NewSequence().Append(loop)), InvalidOperationError);
+  EXPECT_THAT(LuaErrorOf("local A = Engine.TweenEngine.A local s = A:NewSequence() "
+                         "for _ = 1, 1000 do s = A:NewSequence():Append(s) end"),
+              testing::HasSubstr("nested too deeply"));
 }
 
 TEST_F(TweenTest, PathsGoAtEvenSpeedAndShakesEndWhereTheyBegan) {

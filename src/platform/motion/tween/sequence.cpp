@@ -23,9 +23,13 @@ class SequenceState final : public TweenState {
       throw InvalidOperationError("Only a new tween of the same engine can join a sequence");
     }
     if (std::isinf(tween->TotalTime())) throw InvalidOperationError("An endless tween cannot join a sequence");
+    auto* const inner = tween->is_sequence_ ? static_cast<SequenceState*>(tween) : nullptr;
+    if (inner && inner->depth_ == kMaxDepth) throw InvalidOperationError("The sequences are nested too deeply");
     Add({time, tween, nullptr}, static_cast<float>(tween->TotalTime()));
     tween->nested_ = true;
-    if (tween->is_sequence_) static_cast<SequenceState*>(tween)->outer_ = this;
+    if (!inner) return;
+    inner->outer_ = this;
+    depth_ = std::max(depth_, inner->depth_ + 1);
   }
 
   void Insert(float time, const Action<>& callback, float length = 0) { Add({time, nullptr, callback}, length); }
@@ -39,6 +43,8 @@ class SequenceState final : public TweenState {
 
   // Earlier than anything, so that what stands at time 0 is still to come.
   static constexpr float kBeforeStart = -1;
+  // Playing and killing recurse into the inner sequences.
+  static constexpr int32_t kMaxDepth = 256;
 
   bool Within(const TweenState& tween) const { return &tween == this || (outer_ && outer_->Within(tween)); }
 
@@ -92,6 +98,7 @@ class SequenceState final : public TweenState {
 
   std::vector<Item> items_;  // In order of time.
   Ref<SequenceState> outer_;
+  int32_t depth_ = 1;
   float joint_ = 0;
   float swept_to_ = kBeforeStart;
   int64_t loop_ = 0;
