@@ -2,6 +2,7 @@
 
 #include "platform/base/text.h"
 #include "tests/system/system_test.h"
+#include "tools/servers/local_servers.h"
 
 namespace Testing {
 namespace {
@@ -33,6 +34,30 @@ TEST_F(ProgramTest, AScriptMayEndTheProcessWhileRequestsAreInFlight) {
   const auto result = RunProcess(Lumo({"--headless"}));
   EXPECT_EQ(result.exit_code, 7);
   EXPECT_THAT(result.output, testing::EndsWith("last words"));
+}
+
+TEST_F(ProgramTest, ItEndsCleanlyAfterAnyFrameOfALaunchAndOfASoftRestart) {
+  Servers::LocalServers elsewhere(folder.Path("elsewhere"));
+  Servers::Host& silent = elsewhere.GetHost("silent");
+  silent.Hold();
+  const std::string script = Engine::Files::Read(SourcePath("tests/system/busy_game.lua"));
+  int runs = 0;
+  // How many frames a launch takes depends on the load, so past the usual number the steps grow.
+  for (int frames = 0; runs < 2; frames += frames < 40 ? 1 : frames) {
+    const std::string home = "home" + std::to_string(frames);
+    SCOPED_TRACE(home);
+    Patch("Bootstrap/main", script, home);
+    const auto result = RunProcess(Lumo({"--headless", "--frames", std::to_string(frames)}, home),
+                                   {.environment = {"SILENT_URL=" + silent.Origin()}});
+    ASSERT_THAT(result, EndedCleanly());
+    ASSERT_LT(frames, 5000) << result.output;
+    const auto started = [&](int run) {
+      return Engine::Text::Contains(result.output, Engine::Format("run {0} has started", run));
+    };
+    runs = started(1) + started(2);
+    if (runs == 0) continue;
+    EXPECT_THAT(folder.Read(home + "/preferences.json"), HasSubstr(Engine::Format("run {0} was finalised", runs)));
+  }
 }
 
 TEST_F(ProgramTest, WithoutADisplayItRefusesToRunUnseen) {

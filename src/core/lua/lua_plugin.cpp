@@ -18,6 +18,15 @@ namespace {
 constexpr int32_t kLoadAttempts = 3;
 
 struct Current {
+  // Closing runs the scripts' finalisers, which may use any part of the host.
+  Current() {
+    World::OnEnd([this] {
+      if (!environment) return;
+      environment->ForceReleaseDelegateBridgesForSoftRestart();
+      environment->Dispose();
+    });
+  }
+
   std::shared_ptr<LuaScriptEnv> environment;
 };
 

@@ -24,8 +24,15 @@ struct FrameLoop {
   }
 
   std::array<std::vector<Action<>>, static_cast<size_t>(Phase::Render) + 1> steps;
+  std::vector<Action<>> end_steps;
   bool in_frame = false;
 };
+
+void EmptyScenes() {
+  World::Get<SceneList>().DestroyEverything();
+  World::Get<TaskScheduler>().StopAll();
+  World::Get<Lifecycle>().FreeDestroyed();
+}
 
 }  // namespace
 
@@ -41,9 +48,9 @@ World::World() {
 }
 
 World::~World() {
-  Get<SceneList>().DestroyEverything();
-  Get<TaskScheduler>().StopAll();
-  Get<Lifecycle>().FreeDestroyed();
+  EmptyScenes();
+  for (const Action<>& step : std::exchange(Get<FrameLoop>().end_steps, {})) CatchAndLog(step);
+  EmptyScenes();
   while (!states.empty()) {
     const State last = std::move(states.back());
     states.pop_back();
@@ -62,6 +69,8 @@ void World::Adopt(State state) { states.push_back(std::move(state)); }
 void World::OnPhase(Phase phase, Action<> step) {
   Get<FrameLoop>().steps[static_cast<size_t>(phase)].push_back(std::move(step));
 }
+
+void World::OnEnd(Action<> step) { Get<FrameLoop>().end_steps.push_back(std::move(step)); }
 
 void World::RunFrame() {
   FrameLoop& loop = Get<FrameLoop>();

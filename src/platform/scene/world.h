@@ -21,7 +21,8 @@ class World {
   World();
   World(const World&) = delete;
   World& operator=(const World&) = delete;
-  // Destroys every object, with its callbacks, drops the tasks, then ends the states in reverse order of creation.
+  // Destroys every object, with its callbacks, drops the tasks, runs the OnEnd steps, then ends the states in reverse
+  // order of creation.
   ~World();
 
   static bool Exists();
@@ -51,6 +52,10 @@ class World {
   // Runs `step` in every frame, after those added before it. Its error is logged and the frame goes on. A state may
   // capture itself here: no frame runs once the states begin to end.
   static void OnPhase(Phase phase, Action<> step);
+
+  // Runs `step` at the world's end, when the objects are gone and every state still exists: for whatever may reach any
+  // state while it ends, as a script's finaliser can. What it leaves in the scene is destroyed too.
+  static void OnEnd(Action<> step);
 
   // Takes the frame's length from the Clock.
   static void RunFrame();

@@ -6,17 +6,34 @@
 
 #include <sys/resource.h>
 
+#include "platform/script/lua_values.h"
+
 namespace Engine {
 namespace {
 
-int NewAnchoredTable(lua_State* lua, const char* mode = nullptr) {
+int NewAnchoredTable(lua_State* lua) {
   lua_newtable(lua);
-  if (mode) {
-    lua_newtable(lua);
-    lua_pushstring(lua, mode);
-    lua_setfield(lua, -2, "__mode");
-    lua_setmetatable(lua, -2);
+  return luaL_ref(lua, LUA_REGISTRYINDEX);
+}
+
+// Lua does not finalise what is made while it closes, so the host objects that the last finalisers asked for would
+// leak.
+int EmptyLateBoxes(lua_State* lua) {
+  for (lua_pushnil(lua); lua_next(lua, 1); lua_pop(lua, 1)) {
+    if (Box* box = Box::At(lua, -1)) box->value = Value();
   }
+  return 0;
+}
+
+// Its finaliser is the first to be set, and so the last to run.
+int NewObjectTable(lua_State* lua) {
+  lua_newtable(lua);
+  lua_newtable(lua);
+  lua_pushliteral(lua, "v");
+  lua_setfield(lua, -2, "__mode");
+  lua_pushcfunction(lua, EmptyLateBoxes);
+  lua_setfield(lua, -2, "__gc");
+  lua_setmetatable(lua, -2);
   return luaL_ref(lua, LUA_REGISTRYINDEX);
 }
 
@@ -69,15 +86,19 @@ LuaState::LuaState() : main_(luaL_newstate()), stack_limit_(StackLimit()) {
   // Only running out of memory can raise an error outside a protected call.
   lua_atpanic(main_, [](lua_State* lua) -> int { ThrowScriptError(lua); });
   ReserveReferences(main_);
-  objects = NewAnchoredTable(main_, "v");
+  objects = NewObjectTable(main_);
   metatables = NewAnchoredTable(main_);
   class_types = NewAnchoredTable(main_);
   lua_pushcfunction(main_, AddTraceback);
 }
 
 void LuaState::Close() {
-  // Finalisers run inside lua_close, and must find the state closed already.
-  if (lua_State* lua = std::exchange(main_, nullptr)) lua_close(lua);
+  if (!main_) return;
+  // The finalisers run now, and may use the host like any other script.
+  ++entries_;
+  lua_close(main_);
+  --entries_;
+  main_ = nullptr;
   callbacks.clear();
   loaders.clear();
 }

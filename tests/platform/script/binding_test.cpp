@@ -312,6 +312,14 @@ TEST_F(BindingTest, DisposalIsRefusedUntilTheCallbacksAreReleased) {
   EXPECT_THROW(ScriptEnvironment().Globals()->Set("old", globals), InvalidOperationError);
 }
 
+TEST_F(BindingTest, TheLastFinalisersMayUseTheHostAndLeaveNothingBehind) {
+  RunLua(R"(last = setmetatable({}, { __gc = function() bag.Items = { { Id = 7 } }; item = bag.Items[0] end }))");
+  const auto bag = TheBag();
+  Lua().Dispose();
+  ASSERT_TRUE(bag->items);
+  EXPECT_EQ(bag->items->at(0).use_count(), 1);
+}
+
 TEST_F(BindingTest, ACollectionFreesHostObjectsAndTheCallbacksThatOnlyTheyHeld) {
   RunLua(
       "local inner = Shop.Bag() inner.Changed:AddListener(print) bag.Changed:AddListener(function() return inner end)");
