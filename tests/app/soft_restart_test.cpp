@@ -68,9 +68,39 @@ TEST_F(SoftRestartTest, TheHomeScreensButtonRestartsBehindACover) {
   EXPECT_TRUE(SoftRestartManager::IsRestarting());
 }
 
-TEST_F(SoftRestartTest, ACallbackThatTheHostKeepsIsReleasedByForceBeforeTheThirdAttempt) {
+TEST_F(SoftRestartTest, WhatTheOldScriptsLeftWithTheHostIsAsIfItHadNeverBeenSet) {
   StartGame();
-  RunInGame("Engine.Application.Quitting:AddListener(function() end)");
+  RunInGame(R"(local ConfManager = gen.conf.conf_loader.ConfManager
+    local function stale() error("the old scripts ran") end
+    ConfManager.OnDataNotFound, ConfManager.OnLazyLoadFailed, ConfManager.Loaders.ItemConf = stale, stale, stale
+    Match3.Core.EventDispatcher.Register("Ping", stale)
+    Application.Quitting:AddListener(stale)
+    brisvanegame.KQAccount.Instance:SetDelegate({ OnLogout = stale }):SetDelegate({ OnLogout = stale })
+    local sleeper = SceneObject("Sleeper")
+    LumoKit.Bridge.AttachMono(sleeper, { OnEnable = stale })
+    sleeper:SetActive(false)
+    LumoKit.Services.Retrieve(LumoKit.ICoroutineService):StartCoroutine(function() return true end))");
+  Patch("Bootstrap/main", "function START_GAME() end");
+  Restart("bugfix");
+  EXPECT_THAT(Logged("waiting callbacks attempt="), ElementsAre());
+
+  Find("Sleeper")->SetActive(true);
+  RunInGame(R"(local ConfManager, Data = gen.conf.conf_loader.ConfManager, gen.conf.conf_loader.Data
+    assert(Data.GetItem(-1) == nil and Data.GetLevelHard(-1) == nil)
+    assert(ConfManager.OnDataNotFound and ConfManager.Loaders.ItemConf and Application.Quitting.Count == 0)
+    assert(select(2, pcall(ConfManager.OnLazyLoadFailed, "a", "b")):find("OnLazyLoadFailed"))
+    heard = {}
+    LumoKit.Bridge.SetNotifyToLua(function(name) heard[name] = true end)
+    Match3.Core.EventDispatcher.Notify("Ping", 0)
+    brisvanegame.KQAccount.Instance:Logout())");
+  EXPECT_TRUE(StepUntil([] { return !RunInGame("return heard.Ping and heard.KQAccount_OnLogout").IsNil(); }));
+}
+
+TEST_F(SoftRestartTest, ACallbackThatComesAfterTheCleanUpIsReleasedByForceBeforeTheThirdAttempt) {
+  StartGame();
+  RunInGame(R"(local pool = SceneObject("Pool")
+    LumoKit.Bridge.AttachMono(pool, { OnDestroy = function() Application.Quitting:AddListener(function() end) end })
+    pool:SetActive(false))");
   Restart("bugfix");
   EXPECT_THAT(Logged("waiting callbacks attempt="), ElementsAre("1/3", "2/3"));
   EXPECT_TRUE(log.Contains("before dispose before=1 released=1 after=0"));

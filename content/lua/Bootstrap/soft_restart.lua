@@ -12,9 +12,8 @@ function SoftRestart.BeforeRestart(reason)
   return true
 end
 
--- The host has destroyed the objects named "Applet", "UISystem" and "Pool". Whatever else holds a function must go now.
+-- The host has destroyed the objects named "Applet", "UISystem" and "Pool". Next it drops the functions that it still holds.
 function SoftRestart.DropLuaRoots()
-  require("Bootstrap.tables").Close()
   return true
 end
 

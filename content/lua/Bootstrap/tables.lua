@@ -7,10 +7,6 @@ local function read(file)
   return asset and asset.Bytes
 end
 
-local function provide(provider)
-  for _, setProvider in pairs(Data.LazyLoaderSetter) do setProvider(provider) end
-end
-
 -- The store outlives a soft restart: what the former scripts read is still there, and may be of an older revision.
 -- While there is no provider, asking for a table's rows loads nothing.
 local function replaceWhatWasRead(default)
@@ -28,9 +24,7 @@ end
 function Tables.Open()
   local default = Assets.AssetApi.GetPackage("Default")
   if default.ActiveVersion ~= Match3.Applet.BuildCode then replaceWhatWasRead(default) end
-  provide(read)
+  for _, setProvider in pairs(Data.LazyLoaderSetter) do setProvider(read) end
 end
-
-function Tables.Close() provide(nil) end
 
 return Tables

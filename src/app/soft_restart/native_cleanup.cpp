@@ -2,6 +2,7 @@
 
 #include "app/bridge.h"
 #include "app/soft_restart/restart_hooks.h"
+#include "config/store/conf_manager.h"
 #include "core/kit/lumo_log.h"
 #include "core/lua/bridges/gesture_bridge.h"
 #include "core/lua/bridges/mono_bridge.h"
@@ -9,7 +10,6 @@
 #include "core/lua/lua_plugin.h"
 #include "farm/farmers/pelk_path.h"
 #include "farm/map/pelk_area.h"
-#include "farm/pelk_facade.h"
 #include "platform/motion/tween/tween_engine.h"
 #include "platform/reflect/convert.h"
 #include "platform/scene/scene_manager.h"
@@ -75,8 +75,6 @@ void ClearMainlandRuntimeCallbacks() {
     path->GreetOnClick();
   }
   for (const auto crop : FindObjectsOfType<Mainland::PelkCrop>(true)) crop->Area = nullptr;
-  // The registry outlives the scripts, and a listener that has been cut loose would fail the next change of costume.
-  Mainland::PelkFacade::Instance()->CostumeInfoManager()->OnCostumeChanged.Clear();
 }
 
 // Tweens may have been started since all of them were killed, by a script that heard of the reset.
@@ -135,7 +133,15 @@ void RunNativeCleanup(SoftRestartReason reason) {
   DetachLuaBridges<MonoBridge, GestureBridge, Physic2dBridge>();
   DestroyLuaOwnedObjects();
   RestartHooks::DropLuaRoots();
+  ReleaseLuaCallbacks();
   CollectLuaCallbackReferences();
+}
+
+int32_t ReleaseLuaCallbacks() {
+  const auto env = LuaModule::LuaPlugin::LuaEnv();
+  const int32_t released = env ? env->ForceReleaseDelegateBridgesForSoftRestart() : 0;
+  gen::conf::conf_loader::ConfManager::ForgetReleasedCallbacks();
+  return released;
 }
 
 void CollectLuaCallbackReferences() {

@@ -9,8 +9,11 @@ namespace Match3 {
 void StopLuaBusinessTweens();
 
 // Resets the services, removes the run-time listeners of every component but the debug console's, detaches the bridges,
-// and destroys the scripts' root objects.
+// destroys the scripts' root objects, and releases the callbacks that are left.
 void RunNativeCleanup(SoftRestartReason reason);
+
+// Takes back every function that the scripts have given to the host, whoever holds it, and says how many there were.
+int32_t ReleaseLuaCallbacks();
 
 // Lets Lua drop the host objects that it no longer reaches, and with them the callbacks that those held.
 void CollectLuaCallbackReferences();

@@ -28,7 +28,7 @@ int32_t AliveBridges() { return LuaPlugin::LuaEnv() ? LuaPlugin::LuaEnv()->GetAl
 void ForceReleaseDelegateBridges(const RestartState& state) {
   const int32_t before = AliveBridges();
   if (before < 1) return;
-  const int32_t released = LuaPlugin::LuaEnv()->ForceReleaseDelegateBridgesForSoftRestart();
+  const int32_t released = ReleaseLuaCallbacks();
   CollectLuaCallbackReferences();
   const int32_t after = AliveBridges();
   LumoLog::WarningFormat(

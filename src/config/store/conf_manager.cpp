@@ -5,6 +5,7 @@
 #include "config/store/store_state.h"
 #include "platform/base/errors.h"
 #include "platform/base/format.h"
+#include "platform/scene/world.h"
 
 namespace gen::conf::conf_loader {
 namespace {
@@ -71,6 +72,10 @@ void ConfManager::ExceptionOnLazyLoadFailed(const std::string& file_name, const 
   OnLazyLoadFailed()(file_name, message);
   throw Engine::InvalidOperationError(Engine::Format(
       "[LazyLoadError] Delegate did not throw an exception. Original Message: {0}. FileName: {1}", message, file_name));
+}
+
+void ConfManager::ForgetReleasedCallbacks() {
+  if (StoreState* state = Engine::World::Find<StoreState>()) state->ForgetReleasedCallbacks();
 }
 
 Registry<ProviderSetter>& ConfManager::DataStreamProviderSetter() { return State().provider_setters; }

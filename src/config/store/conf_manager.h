@@ -125,6 +125,10 @@ class ConfManager {
   static void TriggerDataNotFound(const std::string& file_name, const std::string& tag, const std::string& message);
   [[noreturn]] static void ExceptionOnLazyLoadFailed(const std::string& file_name, const std::string& message);
 
+  // For when the scripts' functions have been released: the store's own handlers and loaders take their places again,
+  // and a table whose provider is gone has none.
+  static void ForgetReleasedCallbacks();
+
   static Registry<ProviderSetter>& DataStreamProviderSetter();
   static Registry<ProviderSetter>& LazyLoaderSetter() { return DataStreamProviderSetter(); }
   // These replace a table, in the snapshot of an update. Data::Loaders merge into the current one.

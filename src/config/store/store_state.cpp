@@ -46,25 +46,44 @@ StoreState& StoreState::Get() {
 void StoreState::Register(TableVisitor& visitor) {
   const std::string& name = visitor.GetFileName();
   const auto of = [id = visitor.Info().id]() -> TableVisitor& { return TableVisitor::Of(id); };
-  const ProviderSetter set_provider = [of](DataStreamProvider provider) {
-    of().RegisterDataStreamProvider(std::move(provider));
-  };
   // No table refers to another or keeps its values sorted, but each holds its place in the order of these steps.
   const SnapshotHook nothing_to_update = [](UpdateContext&, const Snapshot&) {};
 
-  provider_setters.insert_or_assign(name, set_provider);
   reference_updaters.insert_or_assign(name, nothing_to_update);
   sort_values_updaters.insert_or_assign(name, nothing_to_update);
   fallback_setters.insert_or_assign(name, [of](const std::string& tag, const Engine::List<std::string>& fallback) {
     of().SetABFallback(tag, fallback);
   });
   default_tag_setters.insert_or_assign(name, [of](const std::string& tag) { of().SetABDefault(tag); });
+  data.get_map_functions.insert_or_assign(name, [of](const std::string& tag) { return of().All(tag); });
+  name_list.push_back(name);
+  RegisterLoaders(visitor);
+}
+
+void StoreState::RegisterLoaders(TableVisitor& visitor) {
+  const std::string& name = visitor.GetFileName();
+  const auto of = [id = visitor.Info().id]() -> TableVisitor& { return TableVisitor::Of(id); };
+  const ProviderSetter set_provider = [of](DataStreamProvider provider) {
+    of().RegisterDataStreamProvider(std::move(provider));
+  };
+  provider_setters.insert_or_assign(name, set_provider);
   update_loaders.insert_or_assign(
       name, [of](UpdateContext& context, const std::string&, std::string_view bytes) { of().Load(context, bytes); });
-  data.get_map_functions.insert_or_assign(name, [of](const std::string& tag) { return of().All(tag); });
   data.provider_setters.insert_or_assign(name, set_provider);
   data.loaders.insert_or_assign(name, [of](std::string_view bytes) { of().LoadFromStream(bytes); });
-  name_list.push_back(name);
+}
+
+void StoreState::ForgetReleasedCallbacks() {
+  if (on_data_not_found.GetBody()->Expired()) on_data_not_found = PrintNotFound;
+  if (on_lazy_load_failed.GetBody()->Expired()) on_lazy_load_failed = ThrowLazyLoadFailed;
+  provider_setters.clear();
+  update_loaders.clear();
+  data.provider_setters.clear();
+  data.loaders.clear();
+  for (const auto& visitor : visitors) {
+    visitor->ForgetReleasedProvider();
+    RegisterLoaders(*visitor);
+  }
 }
 
 }  // namespace gen::conf::conf_loader

@@ -16,6 +16,7 @@ struct StoreState {
   ~StoreState();
 
   static StoreState& Get();
+  void ForgetReleasedCallbacks();
 
   Published<ConfManager> current;
   std::array<std::unique_ptr<TableVisitor>, kCatalogue.size()> visitors;
@@ -49,6 +50,8 @@ struct StoreState {
 
  private:
   void Register(TableVisitor& visitor);
+  // The entries that scripts can replace.
+  void RegisterLoaders(TableVisitor& visitor);
 };
 
 // Calls the entries that the registry holds now, whatever they do to it.

@@ -25,6 +25,11 @@ void TableVisitor::RegisterDataStreamProvider(DataStreamProvider provider) {
   provider_ = std::move(provider);
 }
 
+void TableVisitor::ForgetReleasedProvider() {
+  const auto lock = lock_.Acquire(file_name_);
+  if (provider_ && provider_.GetBody()->Expired()) provider_ = nullptr;
+}
+
 bool TableVisitor::ReferenceLoadFrom(std::string_view from) {
   const auto lock = lock_.Acquire(file_name_);
   if (provider_ && TryLazyLoad()) return true;

@@ -33,6 +33,7 @@ class TableVisitor {
   void RegisterDataStreamProvider(DataStreamProvider provider);
   void RegisterLazyLoaderCallback(DataStreamProvider provider) { RegisterDataStreamProvider(std::move(provider)); }
   void RegisterLangDataStreamProvider(LangDataStreamProvider provider) { lang_provider_ = std::move(provider); }
+  void ForgetReleasedProvider();
   // A lazy load on behalf of `from` that must succeed: here a missing provider is a failure too.
   bool ReferenceLoadFrom(std::string_view from);
   // Merges a file into the current snapshot, so a slice table gains its rows again with every call.

@@ -12,6 +12,11 @@ void EventBase::Edit(Change change) {
   const auto previous = std::exchange(listeners_, next->empty() ? nullptr : std::move(next));
 }
 
+size_t EventBase::Count() const {
+  if (!listeners_) return 0;
+  return std::ranges::count_if(*listeners_, [](const Listener& listener) { return !listener.body->Expired(); });
+}
+
 void EventBase::AddBody(std::shared_ptr<DelegateBody> body, std::shared_ptr<const AuthoredListener> authored) {
   if (!body) return;
   Edit([&](Listeners& listeners) {

@@ -20,7 +20,8 @@ class EventBase {
  public:
   // Removes the listeners added at run time.
   void Clear();
-  size_t Count() const { return listeners_ ? listeners_->size() : 0; }
+  // Without those whose target is gone.
+  size_t Count() const;
   bool IsEmpty() const { return Count() == 0; }
 
   // For the type descriptions, which know the signature only at run time: a body must be of the event's own.

@@ -17,7 +17,7 @@ class Callable : public std::enable_shared_from_this<Callable> {
   virtual const void* Identity() const = 0;
   // What a host delegate of this signature keeps. A script environment counts these, and can take them away.
   virtual std::shared_ptr<Callable> AsCallback(const std::type_info& /*signature*/) { return shared_from_this(); }
-  // True once it has been taken away, so that a call would only raise an error.
+  // True once it has been taken away, so that a call does nothing and has no results.
   virtual bool IsReleased() const { return false; }
   // True if Invoke may lose this object half-way and still finish.
   virtual bool MayDieInCall() const { return false; }

@@ -25,6 +25,8 @@ class Table {
   virtual void SetMetatable(const std::shared_ptr<Table>& metatable) = 0;
   // Equal for all references to one table.
   virtual const void* Identity() const = 0;
+  // Expires when the environment next releases its callbacks, or ends: for whoever keeps a table in place of one.
+  virtual std::weak_ptr<const void> Tenure() const = 0;
 };
 
 }  // namespace Engine

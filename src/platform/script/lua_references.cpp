@@ -29,10 +29,7 @@ void LuaReference::Release() {
   if (reference_ != LUA_NOREF) state_->ReleaseLater(std::exchange(reference_, LUA_NOREF));
 }
 
-void LuaReference::ThrowUnusable() const {
-  throw InvalidOperationError(reference_ == LUA_NOREF ? "The Lua callback has been released"
-                                                      : "The value belongs to another Lua environment");
-}
+void LuaReference::ThrowForeign() { throw InvalidOperationError("The value belongs to another Lua environment"); }
 
 Value LuaTable::Get(const Value& key) const {
   Value value;
@@ -79,9 +76,10 @@ void LuaTable::SetMetatable(const std::shared_ptr<Table>& metatable) {
 }
 
 void LuaFunction::Invoke(Arguments arguments, Results* results) {
+  if (IsGone()) return;
   const int count = static_cast<int>(arguments.Count());
   HostEntry lua(*state_, count + 5);
-  Push(lua);
+  lua_rawgeti(lua, LUA_REGISTRYINDEX, Number());
   // From here on a script may drop the last hold on this object, so nothing below touches a member.
   for (int i = 0; i < count; ++i) Engine::Push(lua, arguments[i]);
   if (lua_pcall(lua, count, results ? LUA_MULTRET : 0, lua.Handler()) != LUA_OK) ThrowScriptError(lua);
@@ -89,6 +87,7 @@ void LuaFunction::Invoke(Arguments arguments, Results* results) {
 }
 
 std::shared_ptr<Callable> LuaFunction::AsCallback(const std::type_info& signature) {
+  if (IsGone()) return shared_from_this();
   const HostEntry lua(*state_);
   std::shared_ptr<LuaCallback> callback = state_->callbacks[address_].lock();
   if (!callback) {

@@ -13,12 +13,14 @@ class LuaReference {
   LuaReference& operator=(const LuaReference&) = delete;
   ~LuaReference() { Release(); }
 
-  // Raises an error for a reference that is released, or that belongs to another environment.
+  // Nil once it is gone. Raises an error for a value of another environment that is still open.
   void Push(lua_State* lua) const {
-    if (reference_ == LUA_NOREF || &LuaState::Of(lua) != state_.get()) ThrowUnusable();
+    if (IsGone()) return lua_pushnil(lua);
+    if (&LuaState::Of(lua) != state_.get()) ThrowForeign();
     lua_rawgeti(lua, LUA_REGISTRYINDEX, reference_);
   }
   void Release();
+  bool IsGone() const { return reference_ == LUA_NOREF || !state_->IsOpen(); }
   int Number() const { return reference_; }
 
  protected:
@@ -26,7 +28,7 @@ class LuaReference {
   const void* const address_;
 
  private:
-  [[noreturn]] void ThrowUnusable() const;
+  [[noreturn]] static void ThrowForeign();
 
   int reference_;
 };
@@ -41,6 +43,7 @@ class LuaTable final : public Table, public LuaReference {
   std::vector<Entry> Entries() const override;
   void SetMetatable(const std::shared_ptr<Table>& metatable) override;
   const void* Identity() const override { return address_; }
+  std::weak_ptr<const void> Tenure() const override { return state_->tenure; }
 };
 
 class LuaFunction : public Callable, public LuaReference {
@@ -49,7 +52,7 @@ class LuaFunction : public Callable, public LuaReference {
 
   void Invoke(Arguments arguments, Results* results) final;
   const void* Identity() const final { return address_; }
-  bool IsReleased() const final { return Number() == LUA_NOREF; }
+  bool IsReleased() const final { return IsGone(); }
   bool MayDieInCall() const final { return true; }
   std::shared_ptr<Callable> AsCallback(const std::type_info& signature) final;
   const std::string& Origin() const { return origin_; }

@@ -99,6 +99,7 @@ void LuaState::Close() {
   lua_close(main_);
   --entries_;
   main_ = nullptr;
+  tenure = nullptr;
   callbacks.clear();
   loaders.clear();
 }

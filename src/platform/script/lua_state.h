@@ -41,6 +41,7 @@ class LuaState : public std::enable_shared_from_this<LuaState> {
   void Protect(const std::function<void(lua_State* lua)>& work);
 
   std::unordered_map<const void*, std::weak_ptr<LuaCallback>> callbacks;  // By function.
+  std::shared_ptr<const void> tenure = std::make_shared<bool>();          // See Table::Tenure.
   std::vector<ScriptEnvironment::ModuleLoader> loaders;
   int objects = LUA_NOREF;      // Weak: the userdata of each host object that scripts hold.
   int metatables = LUA_NOREF;   // By type.

@@ -142,6 +142,7 @@ int32_t ScriptEnvironment::ReleaseCallbacks() {
   const auto alive = Alive(*state_);
   for (const auto& callback : alive) callback->Release();
   state_->callbacks.clear();
+  if (state_->IsOpen()) state_->tenure = std::make_shared<bool>();
   return static_cast<int32_t>(alive.size());
 }
 

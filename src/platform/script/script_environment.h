@@ -1,7 +1,8 @@
 // One Lua state with every described type in it; docs/scripting.md shows what scripts see. Main thread only.
 //
-// Tables and functions come out as Table and Callable values. They may outlive the environment: using one then raises
-// an InvalidOperationError, and dropping one is harmless at any time and on any thread.
+// Tables and functions come out as Table and Callable values. They may outlive the environment: a function then does
+// nothing, using a table raises an InvalidOperationError, and the scripts of another environment see both as nil.
+// Dropping one is harmless at any time and on any thread.
 #pragma once
 
 #include <functional>
@@ -57,7 +58,7 @@ class ScriptEnvironment {
 
   // Ordered by reference.
   std::vector<Callback> AliveCallbacks() const;
-  // Cuts them all loose, and says how many there were. Calling one afterwards raises an error.
+  // Cuts them all loose, and says how many there were. Each is then as if the environment had ended.
   int32_t ReleaseCallbacks();
   // Closes the state. While a callback is alive it raises CallbacksAliveError instead, and changes nothing.
   void Dispose();

@@ -27,6 +27,8 @@ class SdkFacade {
   // Calls the module's native operation. `arguments` is an array.
   Engine::Json Forward(std::string_view operation, const Engine::Json& arguments) const;
 
+  const std::shared_ptr<ISdkDelegate>& CurrentDelegate() const { return delegate_; }
+
   // Safe on any thread.
   void MainThreadEnqueue(std::function<void()> action) const;
 

@@ -19,12 +19,17 @@ using namespace Engine;
 
 namespace {
 
-// A script's table as a delegate: an answer calls its method of that name, if it has one.
+// A script's table as a delegate: an answer calls its method of that name, if it has one. When the scripts are gone,
+// the answers go to the host's own delegate again, if the table took the place of one.
 class TableDelegate final : public ISdkDelegate {
  public:
-  explicit TableDelegate(std::shared_ptr<Table> table) : table_(std::move(table)) {}
+  TableDelegate(std::shared_ptr<Table> table, std::shared_ptr<ISdkDelegate> replaced)
+      : table_(std::move(table)), tenure_(table_->Tenure()), hosts_own_(std::move(replaced)) {
+    if (const auto former = std::dynamic_pointer_cast<TableDelegate>(hosts_own_)) hosts_own_ = former->hosts_own_;
+  }
 
   void OnAnswer(const SdkAnswer& answer) override {
+    if (tenure_.expired()) return hosts_own_ ? hosts_own_->OnAnswer(answer) : void();
     const Value method = table_->Get(answer.callback.name);
     if (method.IsNil()) return;
     std::vector<Value> arguments = answer.arguments;
@@ -34,16 +39,19 @@ class TableDelegate final : public ISdkDelegate {
 
  private:
   std::shared_ptr<Table> table_;
+  std::weak_ptr<const void> tenure_;
+  std::shared_ptr<ISdkDelegate> hosts_own_;
 };
 
-std::shared_ptr<ISdkDelegate> ToDelegate(const Value& value) {
-  if (value.Kind() == ValueKind::Table) return std::make_shared<TableDelegate>(value.AsTable());
+std::shared_ptr<ISdkDelegate> ToDelegate(const SdkFacade& facade, const Value& value) {
+  if (value.Kind() == ValueKind::Table)
+    return std::make_shared<TableDelegate>(value.AsTable(), facade.CurrentDelegate());
   return FromValue<std::shared_ptr<ISdkDelegate>>(value);
 }
 
 template <class F>
 F& SetDelegate(F& facade, const Value& delegate) {
-  return facade.SetDelegate(ToDelegate(delegate));
+  return facade.SetDelegate(ToDelegate(facade, delegate));
 }
 
 template <class F>
@@ -163,7 +171,7 @@ void DescribeFacades(TypeRegistry& types) {
   DescribeFacade<KQAdjust>(types, "KQAdjust").Method<&KQAdjust::trackEvent>("trackEvent");
   DescribeFacade<KQSdkUtils>(types, "KQSdkUtils")
       .Field<&KQSdkUtils::debugEnable>("debugEnable")
-      .Method<[](KQSdkUtils& utils, const Value& given) { utils.SetUtilDelegate(ToDelegate(given)); }>(
+      .Method<[](KQSdkUtils& utils, const Value& given) { utils.SetUtilDelegate(ToDelegate(utils, given)); }>(
           "SetUtilDelegate")
       .Method<&KQSdkUtils::GetCountry>("GetCountry")
       .Method<&KQSdkUtils::GetNetworkType>("GetNetworkType")

@@ -58,12 +58,12 @@ TEST_F(LuaBridges, ACallbackMayDetachOrDestroyItsOwnBridge) {
   EXPECT_EQ(Notes(), "on OnDestroy on");
 }
 
-TEST_F(LuaBridges, ABridgeThatOutlivesItsEnvironmentOnlyLogsErrors) {
+TEST_F(LuaBridges, ABridgeThatOutlivesItsEnvironmentFallsSilent) {
   Run("local object = SceneObject('Thing') Bridges.MonoBridge.Attach(object, noting 'OnEnable') "
       "object:SetActive(false)");
   LuaInitializer::DisposeAndReset();
   Find("Thing")->SetActive(true);
-  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("InvalidOperationError")));
+  EXPECT_THAT(TakeErrors(), ElementsAre());
 }
 
 TEST_F(LuaBridges, OnlyContactsWithTaggedObjectsAreForwarded) {

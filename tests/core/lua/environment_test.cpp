@@ -83,8 +83,8 @@ TEST_F(LuaEnvironment, DisposalWaitsForCallbacksAndLeavesDeadWrappersHarmless) {
   EXPECT_EQ(environment->GetAliveDelegateBridgeSummary(3), "alive=0 types=[]");
   LuaInitializer::Initialize([&](auto fresh) { EXPECT_NE(fresh, plugin); });
   EXPECT_TRUE(Run("return note").IsNil());
-  EXPECT_THROW(first(), InvalidOperationError);
-  EXPECT_THROW(note.InvokeAction(1), InvalidOperationError);
+  EXPECT_NO_THROW(first());
+  EXPECT_NO_THROW(note.InvokeAction(1));
 }
 
 TEST_F(LuaEnvironment, CallsByName) {

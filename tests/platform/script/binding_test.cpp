@@ -289,7 +289,7 @@ TEST_F(BindingTest, ACallbackMayDropItselfAndStillAnswerOrFail) {
 }
 
 TEST_F(BindingTest, DisposalIsRefusedUntilTheCallbacksAreReleased) {
-  RunLua("local function f() end\nbag.Changed:AddListener(f)\nbag.Rename = f");
+  RunLua("local function f() calls = (calls or 0) + 1 end\nbag.Changed:AddListener(f)\nbag.Rename = f");
   const auto bag = TheBag();
   const auto globals = Lua().Globals();
 
@@ -301,15 +301,13 @@ TEST_F(BindingTest, DisposalIsRefusedUntilTheCallbacksAreReleased) {
   bag->changed.Invoke(1);
 
   EXPECT_EQ(Lua().ReleaseCallbacks(), 1);
-  EXPECT_THROW(bag->changed.Invoke(1), InvalidOperationError);
-  int heard = 0;
-  bag->changed.Add([&](int count) { heard = count; });
-  bag->changed.Invoke(2);
-  EXPECT_EQ(heard, 2) << "a released listener must not stand in the way of those that come after a restart";
+  RunLua("assert(bag.Rename == nil and bag.Changed.Count == 0) bag.Changed:Invoke(1) assert(calls == 1)");
   Lua().Dispose();
-  EXPECT_THROW(bag->rename("x"), InvalidOperationError);
   EXPECT_THROW(globals->Get("bag"), InvalidOperationError);
-  EXPECT_THROW(ScriptEnvironment().Globals()->Set("old", globals), InvalidOperationError);
+  const ScriptEnvironment next;
+  next.Globals()->Set("old", globals);
+  EXPECT_TRUE(next.Globals()->Get("old").IsNil());
+  EXPECT_THROW(ScriptEnvironment().Globals()->Set("foreign", next.Globals()), InvalidOperationError);
 }
 
 TEST_F(BindingTest, TheLastFinalisersMayUseTheHostAndLeaveNothingBehind) {
