@@ -201,6 +201,30 @@ TEST_F(Editing, AnImportNeedsAnOpenLevelAndTakesItsId) {
   EXPECT_FALSE(unused->HasChange());
 }
 
+TEST_F(Editing, UndoingAnImportBringsBackTheRulesAndSpawnItemsThatItReplaced) {
+  const auto rules = [&] { return Format("{0} moves, {1} items", Level().config->move, Level().spawnItems.size()); };
+  Click(0, 0);
+  Click(1, 0);
+  proxy->Undo();
+  Level().config->move = 31;
+  Level().AddSpawnItem(Tables::GetItemDefaultProperty(15));
+  proxy->ImportLevel(R"({"items":[],"config":{"move":7},"pages":[{"size":[4,4]}]})");
+  proxy->Redo();
+  EXPECT_EQ(Level().Page(0).Columns(), 4) << "what was undone before the import is not redone over it";
+
+  Click(0, 0);
+  Level().config->move = 8;
+  proxy->Undo();
+  EXPECT_EQ(rules(), "8 moves, 0 items");
+  proxy->Undo();
+  EXPECT_EQ(rules(), "31 moves, 1 items");
+  proxy->Undo();
+  EXPECT_EQ(rules(), "31 moves, 1 items");
+  proxy->Redo();
+  proxy->Redo();
+  EXPECT_EQ(rules(), "8 moves, 0 items");
+}
+
 // Says what stands where, without going through the code that persists it.
 std::vector<std::string> Board(const LevelMeta& level) {
   std::vector<std::string> lines;

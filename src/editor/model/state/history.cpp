@@ -6,7 +6,8 @@ namespace Match3Editor {
 
 namespace {
 
-void MoveLast(std::vector<std::string>& from, std::vector<std::string>& to) {
+template <class T>
+void MoveLast(std::vector<T>& from, std::vector<T>& to) {
   to.push_back(std::move(from.back()));
   from.pop_back();
 }
@@ -19,22 +20,23 @@ void LevelDataProxy::AnnounceHistory() const {
 }
 
 void LevelDataProxy::PushHistory() {
-  history_.push_back(RequireLevel()->SerializeToJson(current_level_id_));
+  history_.push_back({RequireLevel()->SerializeToJson(current_level_id_)});
   history_forward_.clear();
   AnnounceHistory();
 }
 
-// The rules refer to the spawn items by position, so the two stay together.
-LevelPtr LevelDataProxy::Rebuild(const std::string& snapshot) const {
-  LevelPtr level = LevelMeta::Deserialize(snapshot);
-  level->config = level_->config;
-  level->spawnItems = level_->spawnItems;
-  return level;
+void LevelDataProxy::Cross(Step& step, const std::string& snapshot) {
+  const LevelPtr level = LevelMeta::Deserialize(snapshot);
+  Rules rules = PresentRules();
+  if (step.other_rules) std::swap(rules, *step.other_rules);
+  level->config = std::move(rules.config);
+  level->spawnItems = std::move(rules.spawn_items);
+  level_ = level;
 }
 
 void LevelDataProxy::Undo() {
   if (history_.size() < 2) return;
-  level_ = Rebuild(history_[history_.size() - 2]);
+  Cross(history_.back(), history_[history_.size() - 2].snapshot);
   MoveLast(history_, history_forward_);
   changed_ = true;
   EditorBus::Notify(Notifications::EditingUnDo, level_);
@@ -43,7 +45,7 @@ void LevelDataProxy::Undo() {
 
 void LevelDataProxy::Redo() {
   if (history_forward_.empty()) return;
-  level_ = Rebuild(history_forward_.back());
+  Cross(history_forward_.back(), history_forward_.back().snapshot);
   MoveLast(history_forward_, history_);
   changed_ = true;
   EditorBus::Notify(Notifications::EditingReDo, level_);

@@ -103,8 +103,9 @@ void LevelDataProxy::Open(int32_t id, LevelPtr level, std::string snapshot, Byte
   file_ = std::move(file);
   current_level_id_ = id;
   level_ = std::move(level);
+  changed_ = false;
   ResetEditState();
-  history_ = {std::move(snapshot)};
+  history_ = {Step{std::move(snapshot)}};
   history_forward_.clear();
   AnnounceHistory();
   EditorBus::Notify(Notifications::LevelDataLoaded, level_);
@@ -134,9 +135,9 @@ void LevelDataProxy::ImportLevel(const std::string& json) {
   const LevelPtr level = LevelMeta::Deserialize(json);
   // A level that could never be saved must not replace the open one.
   level->SerializeToBinary(current_level_id_);
-  std::string snapshot = level->SerializeToJson(current_level_id_);
+  history_.push_back({level->SerializeToJson(current_level_id_), PresentRules()});
+  history_forward_.clear();
   level_ = level;
-  history_.push_back(std::move(snapshot));
   changed_ = true;
   EditorBus::Notify(Notifications::LevelDataLoaded, level_);
   AnnounceHistory();

@@ -76,7 +76,7 @@ class LevelDataProxy final : public Proxy {
   static void NotifyAdd(UpdateElementArgs change);
   static void NotifyDel(UpdateElementArgs change);
 
-  // History. It covers the pages; the rules and the spawn items stay as they are now.
+  // History. It covers the pages; the rules and the spawn items stay as they are now, except across an import.
 
   void PushHistory();
   void Undo();
@@ -144,12 +144,26 @@ class LevelDataProxy final : public Proxy {
     ItemPtr property;  // The copy brush keeps the layer and the record of the brush before it.
   };
 
+  // The rules refer to the spawn items by position, so the two stay together.
+  struct Rules {
+    std::shared_ptr<LevelConfig> config;
+    std::vector<ItemPtr> spawn_items;
+  };
+
+  struct Step {
+    std::string snapshot;  // The level after the step, as JSON.
+    // Only an import has them: the rules on its other side, which undoing or redoing it brings back.
+    std::optional<Rules> other_rules = {};
+  };
+
   bool IsEditable(std::string_view layer) const { return !locked_.contains(layer) && !hidden_.contains(layer); }
   bool IsAboutToCopy() const { return brush_.id == COPY_ID && !copied_; }
   void AdvanceBrushIndex();
 
   void AnnounceHistory() const;
-  LevelPtr Rebuild(const std::string& snapshot) const;
+  Rules PresentRules() const { return {level_->config, level_->spawnItems}; }
+  // Goes back or forth over `step`, to the board of `snapshot`.
+  void Cross(Step& step, const std::string& snapshot);
   void FinishPageEdit(std::string_view notification);
   void ResetEditState();
   void Open(int32_t id, LevelPtr level, std::string snapshot, Engine::Bytes file);
@@ -165,9 +179,9 @@ class LevelDataProxy final : public Proxy {
   Engine::OrderedSet<std::string> hidden_;
   bool erase_by_same_element_ = true;
 
-  // JSON snapshots. The last of `history_` is the present state, and its first the level as it was opened.
-  std::vector<std::string> history_;
-  std::vector<std::string> history_forward_;
+  // The last of `history_` is the present state, and its first the level as it was opened.
+  std::vector<Step> history_;
+  std::vector<Step> history_forward_;
 
   std::vector<int32_t> local_level_ids_;
   Engine::OrderedMap<std::string, std::shared_ptr<AiRequestInfo>> ai_request_infos_;
