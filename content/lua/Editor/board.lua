@@ -36,13 +36,15 @@ local function drawPage(root, level, page)
     local cell = page.OtherData.DeleteGrid[i]
     removed[(cell.X - 1) .. "," .. (cell.Y - 1)] = true
   end
+  -- Old files begin the list with a placeholder, and count from 0.
+  local first = level.Items.Count > 0 and level.Items[0].Id < 0 and 0 or 1
   for y = 0, page.Size[1] - 1 do
     for x = 0, page.Size[0] - 1 do
       if not removed[x .. "," .. y] then place(root, page, "editor/cell", x, y, 1, 1, 0) end
       for order, layer in ipairs(LAYERS) do
         local rows = page.LayerData[layer]
         local position = rows.Count > 0 and rows[y].Array[x] or 0
-        local item = position > 0 and level.Items[position - 1]
+        local item = position > 0 and level.Items[position - first]
         local row = item and Data.GetItem(item.Id)
         if row then place(root, page, row.path, x, y, math.max(item.Width, 1), math.max(item.Height, 1), order) end
       end

@@ -107,7 +107,7 @@ TEST_F(LevelFiles, EveryRuleSurvivesTheFileAndTheJsonForm) {
   EXPECT_EQ(FlatBuffersHelp::DeserializeLevelType(bytes), 3);
 }
 
-TEST_F(LevelFiles, OldFilesHaveARootPageAPlaceholderAndCellsFromZero) {
+TEST_F(LevelFiles, OldFilesHaveARootPageAndCellsFromZero) {
   const auto file = Unpack(Testing::SampleLevel(1));
   const auto page = file->Pages->at(0);
   file->Ver = 1;
@@ -115,15 +115,31 @@ TEST_F(LevelFiles, OldFilesHaveARootPageAPlaceholderAndCellsFromZero) {
   file->LayerData = page->LayerData;
   file->OtherData = page->OtherData;
   *page->OtherData = {.SpawnPoint = MakeList({std::make_shared<Vec3T>(0, 0, 2)})};
-  LevelPtr level = LevelMeta::DeserializeFlatbuffers(file->SerializeToBinary(), true);
+  const LevelPtr level = LevelMeta::DeserializeFlatbuffers(file->SerializeToBinary(), true);
   ASSERT_EQ(level->PageCount(), 2);
   EXPECT_EQ(level->Page(1).index, 1);
   EXPECT_EQ(level->Get(0, 0, "spawnPoint", 0)->spawn, 2);
   EXPECT_THAT(level->SerializeToJson(1), HasSubstr(R"("spawnPoint":[[1,1,2]])"));
+}
 
-  level = LevelMeta::Deserialize(
-      R"({"items":[{"id":-1},{"id":4}],"pages":[{"size":[1,1],"layerData":{"elements":[[1]]}}]})");
-  EXPECT_EQ(level->Get(0, 0, "elements", 0)->id, 4);
+TEST_F(LevelFiles, APlaceholderItemShiftsNoElement) {
+  const auto file = Unpack(Testing::SampleLevel(1));
+  file->Items->insert(file->Items->begin(), std::make_shared<fbbItemT>(fbbItemT{.Id = -1}));
+  // The last record, which only the right count reaches.
+  file->Items->back()->Id = 29;
+  const Bytes old = file->SerializeToBinary();
+  const LevelPtr stored = FlatBuffersHelp::Deserialize(old);
+  EXPECT_TRUE(stored->HasElement(29));
+
+  // As it is, and as a pull or a tool writes it anew.
+  for (const Bytes& bytes : {old, FlatBuffersHelp::Serialize(*stored)}) {
+    LevelRepository::SaveBinary(kLevel, bytes);
+    for (const char* when : {"opened", "saved"}) {
+      ASSERT_TRUE(proxy->LoadLevel(kLevel));
+      EXPECT_THAT((std::array{IdAt(1, 0), IdAt(2, 2), IdAt(3, 6)}), ElementsAre(9, 1, 29)) << when;
+      proxy->SerializeLevelMetaFbs(kLevel);
+    }
+  }
 }
 
 TEST_F(LevelFiles, ABadFileLeavesTheOpenLevelAndEveryFileAsTheyWere) {

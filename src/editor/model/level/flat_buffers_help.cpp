@@ -81,7 +81,7 @@ Vec3T WriteTarget(const IntArray& entry) { return entry.size() == 3 ? WriteTripl
 
 fbbItemT WriteItem(const ItemPtr& record) {
   const ItemProperty& item = Deref(record, "an element");
-  fbbItemT row{.Id = std::max(item.id, 0)};
+  fbbItemT row{.Id = item.id};
   for (const auto& [from, to] : kItemNumbers) row.*to = std::max((item.*from).value_or(0), 0);
   for (const auto& [from, to] : kItemLists) {
     if (item.*from) row.*to = MakeList(*(item.*from));
@@ -172,7 +172,7 @@ IntArray ReadTriple(const Vec3T& v) { return {v.X, v.Y, v.Z}; }
 IntArray ReadTarget(const Vec3T& v) { return v.Z < 1 ? IntArray{v.X, v.Y} : ReadTriple(v); }
 
 ItemPtr ReadItem(const fbbItemT& row) {
-  ItemPtr item = MakeItem(std::max(row.Id, 0));
+  ItemPtr item = MakeItem(row.Id);
   for (const auto& [to, from] : kItemNumbers) {
     if (row.*from > 0) (*item).*to = row.*from;
   }

@@ -89,6 +89,8 @@ class LevelMeta {
   void ReplaceTarget(int32_t id, int32_t src, int32_t dst);
   // `items`; an error for a level that has never been persisted.
   std::vector<ItemPtr>& Items() const;
+  // The position in `items` that a grid's positive value means.
+  size_t ItemPosition(int32_t value) const;
 
   int32_t level = 0;
   IntArray size = {LEGlobal::GRID_WIDTH, LEGlobal::GRID_HEIGHT};  // For a page without a size of its own.
@@ -100,8 +102,6 @@ class LevelMeta {
 
  private:
   static LevelPtr Complete(LevelPtr level, bool sync_to_runtime);
-  // The position in `items` that a grid's positive value means.
-  size_t ItemPosition(int32_t value) const;
   void SyncToRuntime();
   void LoadGridLayers(PageItem& page) const;
   // `write` runs while the rules hold the computed targets; afterwards they hold the designer's again.

@@ -113,8 +113,8 @@ struct Boards {
     if (layer != "addition" && layer != LEGlobal::LAYER_ELEMENTS) return first == second || Same(key(), first, second);
     if ((first > 0) != (second > 0)) return Same(key() + " > 0", first > 0, second > 0);
     if (first <= 0) return true;
-    const ItemProperty& item_a = *At(a.Items(), first - 1);
-    const ItemProperty& item_b = *At(b.Items(), second - 1);
+    const ItemProperty& item_a = *At(a.Items(), a.ItemPosition(first));
+    const ItemProperty& item_b = *At(b.Items(), b.ItemPosition(second));
     return item_a.Equals(item_b) || Holds(false, key(), item_a, item_b);
   }
 

@@ -92,7 +92,7 @@ std::vector<std::string> LevelMeta::CheckLevel() const {
 bool LevelMeta::HasElement(int32_t id) const {
   const std::vector<ItemPtr>& records = Items();
   const auto is_wanted = [&](int32_t value) {
-    return value > 0 && std::cmp_less_equal(value, records.size()) && At(records, value - 1)->id == id;
+    return value > 0 && ItemPosition(value) < records.size() && records[ItemPosition(value)]->id == id;
   };
   for (const auto& page : pages) {
     const auto* grid = page->layerData.TryGet(LEGlobal::LAYER_ELEMENTS);

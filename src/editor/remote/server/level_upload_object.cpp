@@ -24,7 +24,7 @@ std::vector<int32_t> ElementIdsOf(const LevelMeta& level) {
   }
   std::vector<int32_t> ids;
   for (const int32_t value : values) {
-    if (value > 0) ids.push_back(Deref(At(level.Items(), value - 1), "an element's record").id);
+    if (value > 0) ids.push_back(Deref(At(level.Items(), level.ItemPosition(value)), "an element's record").id);
   }
   return ids;
 }
