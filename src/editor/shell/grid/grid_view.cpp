@@ -46,11 +46,13 @@ void GridView::ToggleCoordinate(bool visible) {
 }
 
 void GridView::JumpToPage(int32_t index, int32_t page_count) {
+  current_page_ = std::min(index, page_count - 1);
   if (page_count > 1) scrollbar->SetValue(1 - static_cast<float>(index) / static_cast<float>(page_count - 1));
 }
 
 void GridView::Update() {
-  if (pages_.size() < 2) return;
+  // The bar is hidden while every page is in view, and the current one is then the last that was jumped to.
+  if (pages_.size() < 2 || !scrollbar->IsActive()) return last_scroll_value_.reset();
   const float value = scrollbar->Value();
   if (std::exchange(last_scroll_value_, value) == value) return;
   const int32_t page = ToInt(RoundHalfToEven((1 - value) * static_cast<float>(pages_.size() - 1)));

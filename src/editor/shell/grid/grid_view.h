@@ -1,6 +1,7 @@
 // The canvas: a scrolling column with a GridPage for each page of a level.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "editor/shell/grid/grid_page.h"
@@ -52,11 +53,15 @@ class GridView : public Engine::Component {
   std::vector<Engine::Ref<GridPage>> pages_;
   bool coordinates_shown_ = false;
   int32_t current_page_ = 0;
-  float last_scroll_value_ = 0;
+  std::optional<float> last_scroll_value_;
 };
 
 // The same canvas in the level list, for a level that is not open. Its pages take no input.
-class GridPreview final : public GridView {};
+class GridPreview final : public GridView {
+ private:
+  // Its scrolling says nothing about the open level's current page.
+  void Update() override {}
+};
 
 // Marks the editing window.
 class EditView final : public Engine::Component {};

@@ -68,7 +68,7 @@ void LELeftSideBarMediator::HandleNotification(const Notification& note) {
   } else if (name == SizePanelPageChange || name == ScrollToPage) {
     const auto& page = note.Body<PageInfo>();
     view_->sizePanel->OnSizeChange(page.data, page.index);
-    if (name == ScrollToPage) view_->pagePanel->OnScrollToPage(page.index);
+    view_->pagePanel->OnScrollToPage(page.index);
   } else {
     OnLevelShown(note.Body<LevelPtr>());
   }

@@ -27,27 +27,26 @@ void PagePanelBase::OnEditFinish(int32_t page_index) {
 }
 
 void LEPagePanel::ModifyPageAdd(const std::string& dir) {
-  ClampPageIndex();
   EditorBus::Notify<UpdatePageCommand>(Format("{0},{1}", dir, page_index_));
   OnPageChange();
 }
 
 void LEPagePanel::ModifyPageSub(const std::string& dir) {
   if (PageCount() <= 1) return Services::ShowToast("Can't delete last page");
-  ClampPageIndex();
   EditorBus::Notify<UpdatePageCommand>(Format("{0},{1}", dir, page_index_));
   OnPageChange();
   EditorBus::Notify<SizePanelPageChangeCommand>(page_index_);
 }
 
 void LEPagePanel::OnPageChange() {
+  ClampPageIndex();
   textSize->SetText(Format("PageCount: {0}", PageCount()));
   ShowPageIndex();
 }
 
 void LEPagePanel::OnScrollToPage(int32_t page_index) {
   page_index_ = page_index;
-  ShowPageIndex();
+  OnPageChange();
 }
 
 void LESizePanel::ModifySize(const std::string& dir) {
