@@ -120,7 +120,6 @@ bool LevelDataProxy::LoadLevel(int32_t id) {
     Log::Error(Format("Level {0} cannot be opened: {1}", id, error.Message()));
     return false;
   }
-  changed_ = false;
   Open(id, std::move(read.level), std::move(read.snapshot), std::move(read.file));
   return true;
 }
@@ -162,7 +161,6 @@ void LevelDataProxy::CopyLevel(int32_t from_id, int32_t to_id) {
   EditableLevel copy = ReadForEditing(from_id, to_id);
   Files::Copy(LEPathUtility::GetBinaryLevelPath(from_id), LEPathUtility::GetBinaryLevelPath(to_id));
   LoadLocalLevelIds();
-  changed_ = false;
   Open(to_id, std::move(copy.level), std::move(copy.snapshot), std::move(copy.file));
   SetLocalSaveTime(to_id);
 }

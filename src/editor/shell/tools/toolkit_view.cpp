@@ -84,6 +84,8 @@ void ToolkitView::OnItemPropertyChanged(const ItemPtr& property) {
   if (entry && entry->property == property) entry->SetProperty(property);
 }
 
+void ToolkitView::LateUpdate() { modifiedMarker->SetActive(LevelDataProxy::Get()->HasChange()); }
+
 Task<> ToolkitView::OnButtonClicked_Close() {
   const auto state = LevelDataProxy::Get();
   if (state->HasChange()) {

@@ -19,7 +19,6 @@ class ToolkitView final : public UINode {
   void OnSelectedChanged(int32_t id);
   void OnItemPropertyChanged(const ItemPtr& property);
 
-  void SetChanged(bool changed) { modifiedMarker->SetActive(changed); }
   void SetCopied(bool copied) { copiedMarker->SetActive(copied); }
   void SetUndoButtonEnable(bool enable) { undoButton->SetInteractable(enable); }
   void SetRedoButtonEnable(bool enable) { redoButton->SetInteractable(enable); }
@@ -47,6 +46,8 @@ class ToolkitView final : public UINode {
   Engine::Ref<Engine::Toggle> useStepToggle;
 
  private:
+  // Shows "modified" while leaving would ask.
+  void LateUpdate() override;
   Engine::Ref<ToolkitGroup> GetOrNewGroup(const std::string& name);
   void AddEntry(int32_t id, const std::string& group);
   void StartSelectionFrame();

@@ -14,26 +14,20 @@ void ToolkitViewMediator::OnRegister() { view_->ItemClick.Add(Bind<&ToolkitViewM
 
 std::vector<std::string_view> ToolkitViewMediator::NotificationInterests() const {
   using namespace Notifications;
-  return {AddElement, DelElement,  LevelConfigChanged, LevelDataLoaded,       HistoryChanged,      CopyCell,
-          SetElement, LevelChange, LevelReset,         ElementPropertyChange, UseStepEnableChanged};
+  return {LevelDataLoaded,       HistoryChanged,      CopyCell, SetElement, LevelChange, LevelReset,
+          ElementPropertyChange, UseStepEnableChanged};
 }
 
 void ToolkitViewMediator::HandleNotification(const Notification& note) {
   using namespace Notifications;
   const std::string& name = note.Name();
-  if (name == AddElement || name == DelElement || name == LevelConfigChanged) {
-    view_->SetChanged(true);
-  } else if (name == LevelDataLoaded) {
+  if (name == LevelDataLoaded) {
     view_->SetUndoButtonEnable(false);
     view_->SetRedoButtonEnable(false);
-    view_->SetChanged(false);
   } else if (name == HistoryChanged) {
     const auto [undo_steps, redo_steps] = note.Body<IntPair>();
     view_->SetUndoButtonEnable(undo_steps > 0);
     view_->SetRedoButtonEnable(redo_steps > 0);
-  } else if (name == LevelReset) {
-    view_->SetCopied(false);
-    view_->SetChanged(true);
   } else if (name == ElementPropertyChange) {
     view_->OnItemPropertyChanged(note.Body<ItemPtr>());
   } else if (name == UseStepEnableChanged) {
@@ -64,24 +58,18 @@ void ToolkitViewMediator::OnCopyButtonClicked() {
 
 void ToolkitViewMediator::OnUndoButtonClicked() {
   EditorBus::Notify<UndoCommand>();
-  view_->SetChanged(true);
   view_->SetRedoButtonEnable(true);
 }
 
-void ToolkitViewMediator::OnRedoButtonClicked() {
-  EditorBus::Notify<RedoCommand>();
-  view_->SetChanged(true);
-}
+void ToolkitViewMediator::OnRedoButtonClicked() { EditorBus::Notify<RedoCommand>(); }
 
 void ToolkitViewMediator::OnSaveLevelButtonClicked() {
   try {
     EditorBus::Notify<SaveLevelCommand>();
   } catch (const Error& error) {
     Services::ShowError("The level has not been saved: " + error.Message());
-    view_->SetChanged(true);
     throw;
   }
-  view_->SetChanged(false);
 }
 
 void ToolkitViewMediator::OnTestLevelButtonClicked() {
