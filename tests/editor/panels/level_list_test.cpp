@@ -87,6 +87,18 @@ TEST_F(LevelList, OneDesignerPushesALevelAndAnotherGetsIt) {
   EXPECT_FALSE(IsShown("ManagerTool"));
 }
 
+TEST_F(LevelList, PushAndReturnUploadsOneVersion) {
+  Change(1);
+  tool.Hold(kSave);
+  Testing::Mouse::Click(PointOn("LevelButtons/Push"));
+  Hit(KeyCode::Return);  // In the frame of the click, and again under the overlay.
+  ASSERT_TRUE(StepUntil([] { return IsShown("LEWaitingView"); }, 0.02f));
+  Hit(KeyCode::Return);
+  tool.Release();
+  WaitForServer();
+  EXPECT_EQ(PushedIds().size(), 1u);
+}
+
 TEST_F(LevelList, LocalChangesAreReplacedOnlyOnceTheDesignerAgrees) {
   const Bytes original = FileOf(2);
   Change(2);

@@ -146,6 +146,8 @@ TEST_F(ProgressTool, APushStoresTheNewVersionForTheLevelThatWasPushed) {
   EXPECT_TRUE(IsShown("Waiting/Overlay"));
   Testing::Screenshot().Save("progress_tool_waiting");
   Hit(KeyCode::KeypadEnter);
+  EXPECT_TRUE(IsShown("Lv12/Selected"));
+  Get<Button>("Go").OnClick.Invoke();
   EXPECT_TRUE(IsShown("Lv2/Selected"));
   Tool().Release();
   WaitFor("PushLevel success: 12");

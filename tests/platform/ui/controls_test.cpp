@@ -30,7 +30,8 @@ TEST_F(ControlsTest, AGroupKeepsOneToggleOn) {
 }
 
 TEST_F(ControlsTest, TheReturnKeyWorksTheSelectedControl) {
-  LoadCanvas(R"({ "name": "Tick", "template": "ui/toggle" }, { "name": "Name", "template": "ui/input_field" },
+  LoadCanvas(R"({ "name": "Tick", "template": "ui/toggle", "RectTransform": { "AnchoredPosition": [0, 100] } },
+                { "name": "Name", "template": "ui/input_field", "RectTransform": { "AnchoredPosition": [0, 50] } },
                 { "name": "Mode", "template": "ui/dropdown", "Dropdown": { "Options": ["a", "b"] } })");
   Get<Toggle>("Tick").Select();
   Hit(KeyCode::Return);

@@ -1,6 +1,7 @@
 #include "platform/input/gestures.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/controls/button.h"
+#include "platform/ui/controls/input_field.h"
 #include "platform/ui/events/event_system.h"
 #include "platform/ui/events/event_trigger.h"
 #include "tests/platform/ui/ui_fixture.h"
@@ -115,6 +116,28 @@ TEST_F(EventsTest, AButtonTakesPrimaryClicksAndSubmitsWhileInteractable) {
   EXPECT_EQ(Get<Image>("Go").Renderer().Tint, ColorBlock().DisabledColor);
   ClickAt({5, 5});
   EXPECT_FALSE(EventSystem::Current().CurrentSelectedObject());
+}
+
+TEST_F(EventsTest, WhatThePointerCannotReachTakesNoKeys) {
+  LoadCanvas(R"({ "name": "Go", "template": "ui/button" },
+    { "name": "Field", "template": "ui/input_field", "RectTransform": { "AnchoredPosition": [0, 100] } },
+    { "name": "Badge", "RectTransform": { "SizeDelta": [40, 60] }, "Image": {} },
+    { "name": "Cover", "RectTransform": { "Stretch": [0, 0, 0, 0] }, "Image": {} })");
+  CountClicks("Go");
+  const Ref<SceneObject> cover = Named("Cover");
+  for (const bool covered : {true, false}) {
+    cover->SetActive(covered);
+    Get<Button>("Go").Select();
+    Hit(KeyCode::Return);
+    EXPECT_EQ(clicks, covered ? 0 : 1) << "a badge on its middle does not count";
+  }
+
+  Type("Field", "ab");
+  for (const bool covered : {true, false}) {
+    cover->SetActive(covered);
+    Hit(KeyCode::Backspace);
+    EXPECT_EQ(Get<InputField>("Field").Text(), covered ? "ab" : "a");
+  }
 }
 
 TEST_F(EventsTest, ListenersMayFailOrDestroyTheirObject) {

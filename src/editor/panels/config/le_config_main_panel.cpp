@@ -16,7 +16,6 @@
 #include "platform/reflect/type.h"
 #include "platform/render/screen.h"
 #include "platform/ui/canvas_group.h"
-#include "platform/ui/events/event_system.h"
 
 namespace Match3Editor {
 
@@ -43,8 +42,6 @@ Task<std::string> LEConfigMainPanel::Show(Record obj, std::shared_ptr<LevelConfi
   dialog->dont_close_detail = dont_close_detail;
   dialog->LoadObject(std::move(obj), std::move(config));
   dialog->ShowOpenAnimation();
-  // The return key must not press the button behind the dialog again, and open a second on the same record.
-  EventSystem::Current().SetSelectedObject(nullptr);
   return dialog->tcs.GetTask();
 }
 

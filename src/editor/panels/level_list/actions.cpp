@@ -18,6 +18,7 @@
 #include "platform/base/numbers.h"
 #include "platform/render/camera.h"
 #include "platform/scene/waits.h"
+#include "platform/ui/events/event_system.h"
 
 namespace Match3Editor {
 
@@ -155,6 +156,9 @@ Task<> LELevelListPanel::CaptureAndPush(int32_t level_id, std::string level_comm
   ScrollRect& pages = *gridPreview->GetComponent<ScrollRect>();
   pages.StopMovement();
   pages.SetVerticalNormalizedPosition(1);
+  // Nothing covers the list yet, and a further press in this frame would push again.
+  EventSystem::Current().Enabled = false;
+  const ScopeExit listen([] { EventSystem::Current().Enabled = true; });
   co_await EndOfFrame();
   EditorBus::Notify<PushLevelCommand>(
       std::make_shared<ETServer::LevelUploadObject>(level_id, level_comment, Captures()));

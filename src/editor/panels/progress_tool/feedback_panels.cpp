@@ -6,7 +6,6 @@
 #include "editor/shell/view_objects.h"
 #include "platform/motion/tween/tween_engine.h"
 #include "platform/scene/waits.h"
-#include "platform/ui/events/event_system.h"
 
 namespace Match3Editor {
 
@@ -35,12 +34,6 @@ Task<> LvCfgToastPanel::ShowToast(std::string message) {
 void LvCfgWaitingPanel::OnCreate() {
   CfgNotification::Register(CfgConst::WaitingShow, Bind<&LvCfgWaitingPanel::Show>(this));
   CfgNotification::Register(CfgConst::WaitingHide, Bind<&LvCfgWaitingPanel::Hide>(this));
-}
-
-void LvCfgWaitingPanel::Show() {
-  root->SetActive(true);
-  // The overlay stops only the pointer: the return key would press the selected button again, and push twice.
-  EventSystem::Current().SetSelectedObject(nullptr);
 }
 
 void LvCfgWaitingPanel::Start() { SpinForever(loadingIcon); }

@@ -40,7 +40,7 @@ class LvCfgWaitingPanel final : public Engine::Component {
   void OnCreate() override;
   void Start() override;
   void OnDestroy() override;
-  void Show();
+  void Show() { root->SetActive(true); }
   void Hide() { root->SetActive(false); }
 };
 

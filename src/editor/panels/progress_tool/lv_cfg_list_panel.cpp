@@ -9,6 +9,7 @@
 #include "editor/shell/widgets/level_item_view.h"
 #include "platform/base/format.h"
 #include "platform/input/input.h"
+#include "platform/ui/events/event_system.h"
 
 namespace Match3Editor {
 
@@ -58,7 +59,8 @@ void LvCfgListPanel::OnDestroy() {
 }
 
 void LvCfgListPanel::Update() {
-  if (Input::GetKeyDown(KeyCode::Return) || Input::GetKeyDown(KeyCode::KeypadEnter)) Jump();
+  const bool pressed = Input::GetKeyDown(KeyCode::Return) || Input::GetKeyDown(KeyCode::KeypadEnter);
+  if (pressed && EventSystem::Current().CanReach(go_btn->GetObject())) Jump();
 }
 
 void LvCfgListPanel::UpdateListView() {

@@ -8,6 +8,8 @@
 #include "platform/scene/world.h"
 #include "platform/ui/events/dispatch.h"
 #include "platform/ui/events/graphic_raycaster.h"
+#include "platform/ui/graphics/graphic.h"
+#include "platform/ui/screen_projection.h"
 
 namespace Engine {
 namespace {
@@ -15,6 +17,8 @@ namespace {
 constexpr int32_t kMouse = -1;
 constexpr int32_t kMouseButtons = 3;
 constexpr float kDoubleClickSeconds = 0.3f;
+// Fractions of a rectangle's sides: its middle, and its edges for when most of it is covered or cut off.
+constexpr float kProbes[] = {0.5f, 0.01f, 0.99f};
 
 }  // namespace
 
@@ -41,6 +45,29 @@ bool EventSystem::IsPointerOverObject(int32_t pointer_id) const {
 RaycastResult EventSystem::Raycast(Vector2 screen_point) {
   GraphicRaycaster::RaycastAll(screen_point, hits_);
   return hits_.empty() ? RaycastResult{.ScreenPosition = screen_point} : hits_.front();
+}
+
+bool EventSystem::CanReach(Ref<SceneObject> object) {
+  if (!object || !object->ActiveInHierarchy()) return false;
+  const auto reaches = [&](Vector2 point) {
+    const Ref<SceneObject> hit = Raycast(point).Target;
+    return hit && hit->GetTransform().IsChildOf(object->GetTransform());
+  };
+  // The last presses too: all that shows of a tall field may lie between its middle and its edges.
+  for (const auto& [id, pointer] : pointers_) {
+    if (reaches(pointer.data->PressPosition)) return true;
+  }
+  for (const Ref<Graphic> graphic : object->GetComponentsInChildren<Graphic>()) {
+    if (!graphic->RaycastTarget()) continue;
+    RectTransform& box = graphic->Box();
+    const Rect area = ScreenProjection::Of(box).ToScreen(box, box.Rect());
+    for (const float x : kProbes) {
+      for (const float y : kProbes) {
+        if (reaches({area.x + area.width * x, area.y + area.height * y})) return true;
+      }
+    }
+  }
+  return false;
 }
 
 EventSystem::Pointer& EventSystem::PointerOf(int32_t id) {
@@ -188,7 +215,7 @@ void EventSystem::Release(Pointer& pointer) {
 
 void EventSystem::Key(const InputEvent& event) {
   const Ref<SceneObject> target = selected_;
-  if (!Enabled || !target || !target->ActiveInHierarchy()) return;
+  if (!Enabled || !CanReach(target)) return;
   bool used = false;
   ForEachEnabled<KeyHandler>(target->GetTransform(),
                              [&](KeyHandler& handler) { CatchAndLog([&] { used |= handler.OnKey(event); }); });

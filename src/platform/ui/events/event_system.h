@@ -23,6 +23,8 @@ class EventSystem {
   bool IsPointerOverObject(int32_t pointer_id = -1) const;
   // The foremost hit, as the canvases stand now.
   RaycastResult Raycast(Vector2 screen_point);
+  // Whether a press somewhere would hit the object or one below it. The selected object takes keys only then.
+  bool CanReach(Ref<SceneObject> object);
 
   // While off, no press, wheel or key event is delivered; what is already held still gets its release.
   bool Enabled = true;
