@@ -2,7 +2,7 @@
 local Events = require "Bootstrap.events"
 local Tables = require "Bootstrap.tables"
 local Home = require "Home.home"
-require "Editor.actions"
+local EditorActions = require "Editor.actions"
 
 Tables.Open()
 LumoKit.Bridge.SetNotifyToLua(Events.Dispatch)
@@ -14,3 +14,6 @@ function START_GAME()
   LumoKit.Bridge.CloseLaunchLoading()
   print("The sample game has started")
 end
+
+-- The host never calls START_GAME when the editor was the first scene, so after a soft restart nothing would be shown.
+if EditorActions.HasLeftFirstScene() then START_GAME() end

@@ -8,6 +8,7 @@ end
 
 -- The scene is still whole: the time to save.
 function SoftRestart.BeforeRestart(reason)
+  require("Editor.actions").CloseBoard()
   require("Home.home").CloseSample()
   return true
 end

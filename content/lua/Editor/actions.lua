@@ -5,12 +5,22 @@ local Home = require "Home.home"
 local Bridge = LumoKit.Bridge
 
 local NO_STEP_OFFSET = -1000
+local Actions = {}
 local shown, gameWindows = {}, nil
 
-local function returnToEditor()
+function Actions.CloseBoard()
   for _, object in ipairs(shown) do Engine.Object.Destroy(object) end
   if gameWindows then gameWindows:SetActive(true) end
   shown, gameWindows = {}, nil
+end
+
+-- Whether the editor was the first scene, and has since switched itself off.
+function Actions.HasLeftFirstScene()
+  return Engine.SceneManager.ActiveScene.Name == "Match3Editor" and not Engine.SceneObject.Find("/LevelEditor")
+end
+
+local function returnToEditor()
+  Actions.CloseBoard()
   Bridge.OnReturnEditor()
 end
 
@@ -55,3 +65,5 @@ function EDITOR_CLOSE()
   -- When the editor was the first scene, the game has not started yet.
   if Engine.SceneObject.Find("UISystem") then Home.CloseSample() else START_GAME() end
 end
+
+return Actions
