@@ -3,6 +3,7 @@
 #include "editor/remote/progress/cfg_const.h"
 #include "editor/remote/progress/cfg_notification.h"
 #include "editor/shell/dialogs/le_waiting_view.h"
+#include "editor/shell/dialogs/message_limits.h"
 #include "editor/shell/view_objects.h"
 #include "platform/motion/tween/tween_engine.h"
 #include "platform/scene/waits.h"
@@ -24,7 +25,9 @@ void LvCfgToastPanel::OnDestroy() {
 Task<> LvCfgToastPanel::ShowToast(std::string message) {
   constexpr float kFadeSeconds = 0.5f;
   const Ref<LvCfgToastItem> toast = ActiveCopy(toastItemMeta, toastItemContainer);
-  toast->SetText(message);
+  toast->SetText(Abridged(message, kLongestToast));
+  const int32_t oldest = toastItemContainer->ChildCount() - 1 - kMostToasts;
+  if (oldest >= 0) SetShown(toastItemContainer->GetChild(oldest), false);
   co_await Seconds(2);
   toast->FadeOut(kFadeSeconds);
   co_await Seconds(kFadeSeconds);

@@ -1,5 +1,6 @@
 #include "editor/shell/dialogs/dialogs.h"
 
+#include "editor/shell/dialogs/message_limits.h"
 #include "editor/shell/services.h"
 #include "editor/shell/view_objects.h"
 #include "platform/motion/tween/tween_engine.h"
@@ -21,7 +22,7 @@ void PlayOpenAnimation(Ref<SceneObject> backdrop, Ref<SceneObject> body) {
 Task<std::string> LEAlertView::Popup(std::string content) {
   const auto view = Services::OpenNewView<LEAlertView>();
   PlayOpenAnimation(view->bg, view->main);
-  view->richContent->SetText(content);
+  view->richContent->SetText(Abridged(content, kLongestQuestion));
   return view->WaitForResult();
 }
 

@@ -24,7 +24,7 @@ class LEAlertView final : public Engine::Component {
   static constexpr std::string_view kOk = "OK";
   static constexpr std::string_view kCancel = "CANCEL";
 
-  // The content may have colour tags.
+  // The content may have colour tags. A long one scrolls.
   static Engine::Task<std::string> Popup(std::string content);
 
   void OnButtonOK() { answer_.SetResult(kOk); }

@@ -1,5 +1,6 @@
 #include "editor/shell/dialogs/toast_view.h"
 
+#include "editor/shell/dialogs/message_limits.h"
 #include "platform/motion/tween/tween_engine.h"
 #include "platform/scene/time.h"
 
@@ -24,10 +25,14 @@ void ToastItem::FadeTo(float alpha, float seconds) {
 }
 
 void ToastView::Add(std::string_view text, LogType type, float seconds) {
+  if (std::ssize(shown_) == kMostToasts) {
+    spare_.push_back(shown_.front().row);
+    shown_.erase(shown_.begin());
+  }
   if (spare_.empty()) spare_.push_back(Instantiate(rowTemplate, GetTransform()));
   const Ref<ToastItem> row = spare_.front();
   spare_.pop_front();
-  row->SetText(text);
+  row->SetText(Abridged(text, kLongestToast));
   row->SetLevel(type);
   row->SetActive(true);
   row->GetTransform().SetAsLastSibling();

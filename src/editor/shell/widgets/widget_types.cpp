@@ -5,6 +5,7 @@
 #include "editor/shell/widgets/grid_item.h"
 #include "editor/shell/widgets/level_item_view.h"
 #include "editor/shell/widgets/name_on_hover.h"
+#include "editor/shell/widgets/scroll_fitter.h"
 #include "editor/shell/widgets/slip_event_trigger.h"
 #include "editor/shell/widgets/toggle_more.h"
 #include "editor/shell/widgets/toolkit_group.h"
@@ -54,6 +55,8 @@ void RegisterEditorWidgetTypes(TypeRegistry& types) {
       .Field<&LevelItemView::selectColor>("selectColor")
       .Method<&LevelItemView::OnButtonClick>("OnButtonClick");
   DescribeView<NameOnHover, UiComponent>(types).Field<&NameOnHover::label>("label");
+  DescribeView<ScrollFitter, UiComponent>(types).Field<&ScrollFitter::view>("view").Field<&ScrollFitter::maxHeight>(
+      "maxHeight");
   DescribeView<ToggleMore>(types).Field<&ToggleMore::objects>("objects");
   DescribeView<ToolkitGroup>(types)
       .Field<&ToolkitGroup::groupName>("groupName")
