@@ -7,6 +7,7 @@
 #include "editor/shell/view_objects.h"
 #include "platform/base/files.h"
 #include "platform/input/input.h"
+#include "platform/render/screen.h"
 #include "platform/scene/application.h"
 #include "tests/support/display/injected_input.h"
 #include "tests/support/display/pixels.h"
@@ -261,6 +262,58 @@ TEST_F(Painting, TheSidePanelsResizeAndChangePages) {
   Click("LEPagePanel/Delete");
   Click("LEPagePanel/Append");
   EXPECT_EQ(Level().PageCount(), 1);
+}
+
+TEST_F(Painting, ThePagePanelsActOnThePageThatIsShown) {
+  EditLevel(1);
+  Click("Bar/Levels");
+  Type("FindId", "4");
+  Click("Go");
+  Wheel("GridPreview", -100);
+  Step();
+  Click("LevelButtons/Edit");
+  Click("ToggleSize");
+  EXPECT_EQ(TextOf("LESizePanel/Size"), "7x7");
+  Click("TogglePages");
+  Click("LEPagePanel/Delete");
+  EXPECT_EQ(Level().Page(0).Columns(), 8);
+
+  // With both pages in view nothing scrolls, and the number alone chooses.
+  Screen::SetResolution(600, 800, false);
+  StepFrames(2);
+  Click("LEPagePanel/Increase");
+  StepFrames(2);
+  Click("LEPagePanel/Delete");
+  EXPECT_EQ(Level().Page(0).Columns(), 8);
+}
+
+TEST_F(Painting, ModifiedShowsExactlyWhenLeavingWouldAsk) {
+  EditLevel(4);
+  const auto state = LevelDataProxy::Get();
+  const std::pair<std::function<void()>, bool> steps[] = {
+      {[&] { state->ReSize("up", "add", 0); }, true},
+      {[&] { state->SaveLevel(); }, false},
+      {[&] { state->AddPage(0); }, true},
+      {[&] { state->CreateLevel(9); }, false},
+      {[&] { state->ImportLevel(Level().SerializeToJson(9)); }, true},
+      {[&] { state->LoadLevel(1); }, false}};
+  for (const auto& [step, modified] : steps) {
+    step();
+    Step();
+    EXPECT_EQ(IsShown("Modified"), modified);
+    EXPECT_EQ(state->HasChange(), modified);
+  }
+}
+
+TEST_F(Painting, TheLayerPanelScrollsToItsLastRow) {
+  Screen::SetResolution(1280, 720, false);
+  EditLevel(1);
+  for (const std::string& layer : Tables::LayerNameList()) Level().Set(0, 0, layer, nullptr, 0);
+  Click("ToggleLayers");
+  Wheel("LELayerPanel/Rows", -20);
+  const std::string lock = Format("LELayerPanel/{0}/Locked", Tables::LayerNameList().back());
+  Click(lock);
+  EXPECT_TRUE(Get<Toggle>(lock).IsOn());
 }
 
 TEST_F(Painting, TheLayerPanelListsHidesAndLocksTheLevelsLayers) {

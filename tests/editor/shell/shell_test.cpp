@@ -6,6 +6,7 @@
 #include "editor/shell/capture.h"
 #include "editor/shell/dialogs/dialogs.h"
 #include "editor/shell/dialogs/le_waiting_view.h"
+#include "editor/shell/dialogs/toast_view.h"
 #include "editor/shell/level_editor.h"
 #include "editor/shell/panel_interfaces.h"
 #include "editor/shell/services.h"
@@ -14,6 +15,7 @@
 #include "editor/shell/widgets/number_editor.h"
 #include "platform/base/browser.h"
 #include "platform/base/json.h"
+#include "platform/render/screen.h"
 #include "platform/render/texture.h"
 #include "platform/scene/content.h"
 #include "platform/ui/canvas_group.h"
@@ -53,6 +55,21 @@ TEST_F(Shell, TheGameOpensTheEditorAndGetsTheScreenBack) {
 
   DestroyImmediate(LevelEditor::Instance()->GetObject());
   EXPECT_FALSE(EditorBus::HasProxy("LevelDataProxy"));
+}
+
+TEST_F(Shell, ASoftRestartLeavesAWayBackToAnEditorThatWasTheFirstScene) {
+  EditLevel(1);
+  ClickAt(CellPoint(1, 1));
+  for (const auto leave : {&LevelEditor::OnReturnGame, +[] { LevelEditor::OnTestLevel(1); }}) {
+    leave();
+    Step();
+    RunInGame("LumoKit.Bridge.RequestSoftRestart('Developer')");
+    FinishRestart();
+    Step();
+    EXPECT_FALSE(IsShown("LaunchPicture") || IsShown("EditorBoard"));
+    Click("Samples/editor");
+    EXPECT_TRUE(IsShown("Modified"));
+  }
 }
 
 TEST_F(Shell, TestPlaySavesAndHandsTheOptionsToTheScripts) {
@@ -129,10 +146,36 @@ TEST_F(Shell, DialogsAnswerOnceAndGo) {
 
   ClickAt(CellPoint(1, 1));
   Click("Bar/Levels");
+  Hit(KeyCode::Return);  // The button behind the question must not ask it a second time.
   Settle();
   EXPECT_EQ(TextOf("LEAlertView/Message"), "Quit?\nAll changes will not be saved");
   Click("LEAlertView/Cancel");
   EXPECT_FALSE(IsShown("LEAlertView"));
+}
+
+TEST_F(Shell, QuestionsAndToastsStayInsideTheWindowWhateverTheirText) {
+  Screen::SetResolution(1280, 720, false);
+  EditLevel(1);
+  std::string huge;
+  while (huge.size() < 2'000'000) huge += "1001,1002,1003,\n<size=90>关卡</size>";
+  const auto expect_inside = [&](Ref<Component> part) {
+    const Rect rect = BoxOf(part).WorldRect();
+    EXPECT_TRUE(rect.x >= 0 && rect.y >= 0 && rect.XMax() <= 1280 && rect.YMax() <= 720) << part->Name();
+    EXPECT_LT(part->GetComponentInChildren<TextGraphic>()->Text().size(), huge.size() / 100);
+  };
+
+  const auto answer = LEAlertView::Popup(huge);
+  for (int32_t i = 0; i < 40; ++i) Services::ShowError(i % 4 == 0 ? huge : ToText(i));
+  Settle();
+  Testing::Screenshot().Save("editor_long_texts");
+  const auto toasts = Named("ToastView")->GetComponentsInChildren<ToastItem>();
+  for (const Ref<ToastItem> toast : toasts) expect_inside(toast);
+  EXPECT_EQ(toasts.back()->text->Text(), "39");
+  expect_inside(Named("LEAlertView/Main")->GetTransform());
+  Wheel("LEAlertView/Question", -10000);
+  EXPECT_NEAR(RectOf("LEAlertView/Message").y, RectOf("LEAlertView/Question").y, 1);
+  Click("LEAlertView/OK");
+  EXPECT_EQ(answer.Result(), "OK");
 }
 
 TEST_F(Shell, AnImportAsksForANumberAndSaysHowItEnded) {
