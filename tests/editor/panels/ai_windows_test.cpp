@@ -19,6 +19,7 @@ class AiWindows : public SignedInTest {
   int32_t InFlightAfter(std::string_view button, int32_t at_least) {
     jobs.Hold();
     Click(button);
+    Hit(KeyCode::Return);  // The overlay keeps it from the button.
     EXPECT_TRUE(StepUntil([&] { return jobs.HeldCount() >= at_least; }));
     StepFrames(30);
     const int32_t held = jobs.HeldCount();
