@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "editor/model/time_stamps.h"
+#include "editor/panels/progress_tool/lv_cfg_panel.h"
 #include "editor/remote/progress/cfg_const.h"
 #include "editor/remote/progress/cfg_notification.h"
 #include "editor/shell/view_objects.h"
 #include "editor/shell/widgets/level_item_view.h"
 #include "platform/base/format.h"
 #include "platform/input/input.h"
+#include "platform/ui/events/event_system.h"
 
 namespace Match3Editor {
 
@@ -58,10 +60,15 @@ void LvCfgListPanel::OnDestroy() {
 }
 
 void LvCfgListPanel::Update() {
-  if (Input::GetKeyDown(KeyCode::Return) || Input::GetKeyDown(KeyCode::KeypadEnter)) Jump();
+  if (rebuild_due_) UpdateListView();
+  if (!Input::GetKeyDown(KeyCode::Return) && !Input::GetKeyDown(KeyCode::KeypadEnter)) return;
+  // A key that was the import dialog's may have closed it by now.
+  const Ref<SceneObject> selected = EventSystem::Current().CurrentSelectedObject();
+  if (!selected || !selected->GetComponentInParent<LvCfgImportPanel>(true)) Jump();
 }
 
 void LvCfgListPanel::UpdateListView() {
+  rebuild_due_ = false;
   listView->SetItemCount(static_cast<int32_t>(Store().LocalVersionKeys().size()));
   listView->RefreshShownItems();
 }
@@ -85,9 +92,10 @@ Ref<LvCfgListItem> LvCfgListPanel::ShownRow(const std::string& lv) const {
 }
 
 void LvCfgListPanel::UpdateItem(const std::string& lv) {
-  if (!Store().GetData(lv)) return;
+  if (rebuild_due_ || !Store().GetData(lv)) return;
   const Ref<LvCfgListItem> row = ShownRow(lv);
-  row ? row->SetData(lv, Store().GetItemStatus(lv)) : UpdateListView();
+  rebuild_due_ = !row;
+  if (row) row->SetData(lv, Store().GetItemStatus(lv));
 }
 
 void LvCfgListPanel::SetSelect(const std::string& lv, bool select) {
