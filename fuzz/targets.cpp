@@ -5,6 +5,7 @@
 #include "core/kit/quasi/zip_ext.h"
 #include "editor/model/level/level_meta.h"
 #include "editor/remote/ai/ai_tasks_parser.h"
+#include "editor/remote/progress/curve_csv.h"
 #include "formats/messages/catalog.h"
 #include "formats/save/user_data.h"
 #include "fuzz/harness.h"
@@ -131,6 +132,16 @@ void ReadRedirect(const Harness&, const Bytes& input) {
   BuildQuery(ParseQuery(Text::SplitOnce(input, "?").second));
 }
 
+// Whatever is imported must come back from the server as it was pushed.
+void ImportCurves(const Harness&, const Bytes& input) {
+  using Match3Editor::LCEFlatBufferHelper;
+  for (const auto& [level, curves] : Match3Editor::ParseCurveCsv(input)) {
+    if (*LCEFlatBufferHelper::Deserialize(LCEFlatBufferHelper::Serialize(*curves)) != *curves) {
+      throw std::logic_error("the curves of level " + level + " changed in their file");
+    }
+  }
+}
+
 }  // namespace
 
 const std::vector<Target>& Targets() {
@@ -171,6 +182,7 @@ const std::vector<Target>& Targets() {
       {"tasks",
        Literally({R"({"result": {"is_win": false, "is_win_1": true, "message": {"completion": [0.2, 0.7, 1]}}})"}),
        [](const Harness&, const Bytes& input) { Match3Editor::AiTasksParser::ExtractWinProgress(input); }},
+      {"curve_csv", Literally({"1,0,3,0.25,0.5,1\n1,-2,1,1\n"}), ImportCurves},
   };
   return targets;
 }

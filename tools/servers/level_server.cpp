@@ -172,7 +172,6 @@ Reply LevelServer::SaveComment(const Request& request, const std::string&) {
   return Success();
 }
 
-// The caller looks at the status alone.
 Reply LevelServer::SaveGamePicture(const Request& request, const std::string&) {
   const Record record = Find(NumberOf(request.query.GetOr("id")));
   if (!record) return {404, "no such level"};

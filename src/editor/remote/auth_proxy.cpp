@@ -38,9 +38,14 @@ void AuthProxy::SaveAuthentication() const {
 }
 
 void AuthProxy::Start() {
-  if (google_auth_) return google_auth_->RetryAuth();
-  google_auth_ = std::make_unique<GoogleAuth>();
-  google_auth_->BeginAuth(Bind<&AuthProxy::OnAuthFailure>(this), Bind<&AuthProxy::OnAuthSuccess>(this));
+  if (google_auth_) {
+    google_auth_->RetryAuth();
+  } else {
+    google_auth_ = std::make_unique<GoogleAuth>();
+    google_auth_->BeginAuth(Bind<&AuthProxy::OnAuthFailure>(this), Bind<&AuthProxy::OnAuthSuccess>(this));
+  }
+  if (const std::string& why = google_auth_->BrowserError(); !why.empty()) ErrorToast("No browser: " + why);
+  WaitingAddressChanged.Invoke();
 }
 
 void AuthProxy::Ended() {
@@ -49,8 +54,10 @@ void AuthProxy::Ended() {
 
 void AuthProxy::OnAuthSuccess(const std::string& code) {
   const auto answer = ETServer::GetAuthTokenSync(code);
-  if (!answer) return;
-  if (answer->name.empty() || answer->token.empty()) return Log::Error("The sign-in's answer lacks a name or a token.");
+  if (!answer || answer->name.empty() || answer->token.empty()) {
+    if (answer) Log::Error("The sign-in's answer lacks a name or a token.");
+    return OnAuthFailure(GoogleAuth::Error::ExchangeCodeForToken, "The level server did not sign you in.");
+  }
   account_ = {answer->name, answer->token};
   // An account that cannot be stored still serves this run.
   CatchAndLog([&] { SaveAuthentication(); });
@@ -62,6 +69,7 @@ void AuthProxy::OnAuthSuccess(const std::string& code) {
 
 void AuthProxy::OnAuthFailure(GoogleAuth::Error, const std::string& reason) {
   Ended();
+  WaitingAddressChanged.Invoke();
   Toast(reason);
 }
 

@@ -7,6 +7,7 @@
 
 #include "editor/model/bus/roles.h"
 #include "editor/remote/google_auth.h"
+#include "platform/base/event.h"
 
 namespace Match3Editor {
 
@@ -38,6 +39,8 @@ class AuthProxy final : public Proxy {
   // Opens the browser; again, when a sign-in is still waiting.
   void Start();
   void Retry() { Start(); }
+  // The page that the browser was sent to; empty unless a sign-in is waiting.
+  std::string WaitingAddress() const { return google_auth_ ? google_auth_->Address() : ""; }
   // Stops waiting for the browser.
   void Ended();
   // Signs out.
@@ -45,6 +48,8 @@ class AuthProxy final : public Proxy {
 
   void OnAuthSuccess(const std::string& code);
   void OnAuthFailure(LumoKit::SDK::GoogleAuth::Error error, const std::string& reason);
+
+  Engine::Event<> WaitingAddressChanged;
 
  private:
   void CheckFirstAuthentication();

@@ -4,6 +4,11 @@
 
 namespace Match3Editor {
 
+void ReportError(std::string_view text) {
+  Engine::Log::Error(text);
+  ErrorToast(text);
+}
+
 WaitingHold::WaitingHold() : host_(EditorHost::Current()) { EditorHost::Current()->SetWaiting(true); }
 
 WaitingHold::~WaitingHold() {

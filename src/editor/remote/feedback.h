@@ -15,6 +15,9 @@ inline void Toast(std::string_view text, float seconds = kToastSeconds) {
 
 inline void ErrorToast(std::string_view text) { EditorHost::Current()->ShowError(text, kToastSeconds); }
 
+// An error toast, and the same as an error line in the log.
+void ReportError(std::string_view text);
+
 // Keeps the waiting overlay up while it lives, so that neither an error nor a dropped task leaves the editor covered.
 class [[nodiscard]] WaitingHold {
  public:

@@ -126,15 +126,17 @@ bool GoogleAuth::Listen() {
 void GoogleAuth::BeginAuth(Failure failure, Success success) {
   Log::Info("+---------- Sign in with Google ----------+");
   attempt_ = std::make_shared<Attempt>(std::move(failure), std::move(success));
+  browser_error_.clear();
   if (!Listen()) return mailbox_->PostFailure(attempt_, Error::HttpListener, "http listener is null");
 
   const std::string state = NewState();
-  const std::string address = authorization_base_uri_ + "&state=" + state;
+  address_ = authorization_base_uri_ + "&state=" + state;
   mailbox_->Expect(state, attempt_);
   try {
-    Browser::Open(address);
+    Browser::Open(address_);
   } catch (const IoError& error) {
-    Log::Warning(Format("GoogleAuth: {0}. To sign in, open {1}", error.Message(), address));
+    browser_error_ = error.Message();
+    Log::Warning(Format("GoogleAuth: {0}. To sign in, open {1}", browser_error_, address_));
   }
   Log::Info("opening authorization url.. waiting for callback");
 }

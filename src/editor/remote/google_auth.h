@@ -43,6 +43,10 @@ class GoogleAuth {
   // sign-in's. It replaces a sign-in that is still waiting.
   void BeginAuth(Failure failure, Success success);
   void RetryAuth();
+  // The provider's page for the latest sign-in. It serves as well when it is opened by hand.
+  const std::string& Address() const { return address_; }
+  // Why no browser could be started for it; empty when one could.
+  const std::string& BrowserError() const { return browser_error_; }
   // Frees the port, and drops the sign-in that is waiting.
   void Dispose();
 
@@ -54,6 +58,8 @@ class GoogleAuth {
 
   uint16_t port_;
   std::string authorization_base_uri_;
+  std::string address_;
+  std::string browser_error_;
   std::shared_ptr<Attempt> attempt_;
   std::shared_ptr<Mailbox> mailbox_;
   std::unique_ptr<Engine::LoopbackListener> listener_;

@@ -10,6 +10,7 @@
 #include "formats/level/server.h"
 #include "platform/base/format.h"
 #include "platform/base/log.h"
+#include "platform/base/text.h"
 
 namespace Match3Editor {
 
@@ -89,14 +90,17 @@ Task<> PullSelectedLevels(std::string ids) {
 
   Log::Info(Format("PullSelectedLevelsCommand/> levelList.length={0}", records->size()));
   std::vector<RemoteLevelInfo> levels;
+  std::vector<int32_t> damaged;
   for (const auto& record : *records) {
     RemoteLevelInfo info = ETServer::InfoOf(*record);
     if ((info.data = LevelOf(*record))) {
       levels.push_back(std::move(info));
     } else {
       Log::Info(Format("PullSelectedLevelsCommand/> list{0} is null", info.id));
+      damaged.push_back(info.id);
     }
   }
+  if (!damaged.empty()) ErrorToast("Damaged on the server, and not fetched: " + Text::Join(",", damaged));
   Log::Info("PullSelectedLevelsCommand/> final");
   EditorBus::Notify(Notifications::LevelSetUpdate, std::move(levels));
 }

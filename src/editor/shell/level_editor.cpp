@@ -131,6 +131,15 @@ void LevelEditor::InitializeEditor() {
   EditorBus::Notify("OnEditorStartCommand");
 }
 
+void LevelEditor::Update() {
+  if (const auto message = Deref(errors_).TakeUnsaid()) ShowError(*message, kToastSeconds);
+}
+
+void LevelEditor::ShowError(std::string_view text, float seconds) {
+  toastView->AddError(text, seconds);
+  if (errors_) errors_->NoteShown(text, seconds);
+}
+
 void LevelEditor::OnDestroy() {
   if (Instance() != this) return;
   World::Get<EditorState>().instance = nullptr;

@@ -10,6 +10,7 @@
 #include <string>
 #include <vector>
 
+#include "editor/shell/error_watch.h"
 #include "editor/shell/view_binder.h"
 #include "platform/base/list.h"
 
@@ -43,6 +44,8 @@ class LevelEditor final : public Engine::Component {
 
   // For a view that is made after the start.
   void BindView(Engine::Component& view, std::string mediator_name = {}) const;
+  // A red toast. An error that nobody catches gets one by itself.
+  void ShowError(std::string_view text, float seconds);
 
   // A component's described methods of these two names are added by themselves.
   Engine::Event<> OnEditorInitialize;
@@ -60,7 +63,10 @@ class LevelEditor final : public Engine::Component {
   class Link;
 
   void OnCreate() override;
+  void OnEnable() override { errors_.emplace(); }
   void Start() override;
+  void Update() override;
+  void OnDisable() override { errors_.reset(); }
   void OnDestroy() override;
 
   void SetUpBus();
@@ -72,6 +78,7 @@ class LevelEditor final : public Engine::Component {
   static void CallScripts(std::string_view action, Args... args);
 
   std::optional<ViewBinder> binder_;
+  std::optional<ErrorWatch> errors_;  // None while the game has the screen.
   bool asset_initialized_ = false;
   bool editor_started_ = false;
 };

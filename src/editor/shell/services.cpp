@@ -141,9 +141,7 @@ void Services::ShowToast(std::string_view text, float seconds) {
   LevelEditor::Instance()->toastView->AddToast(text, seconds);
 }
 
-void Services::ShowError(std::string_view text, float seconds) {
-  LevelEditor::Instance()->toastView->AddError(text, seconds);
-}
+void Services::ShowError(std::string_view text, float seconds) { LevelEditor::Instance()->ShowError(text, seconds); }
 
 void Services::HttpGet(std::string url, HttpCallback callback) {
   LevelEditor::Instance()->StartCoroutine(RequestWithRetries([url] { return WebRequest::Get(url); }, callback));

@@ -62,6 +62,10 @@ void RegisterEditorShellTypes(TypeRegistry& types) {
       .Field<&AuthView::StateText>("StateText")
       .Field<&AuthView::OperationText>("OperationText")
       .Field<&AuthView::ConfirmButton>("ConfirmButton")
+      .Field<&AuthView::WaitingPart>("WaitingPart")
+      .Field<&AuthView::AddressField>("AddressField")
+      .Method<&AuthView::OnCopyButtonClicked>("OnCopyButtonClicked")
+      .HostOnly()
       .Method<&AuthView::OnCloseButtonClicked>("OnCloseButtonClicked")
       .HostOnly();
   DescribeMediator<AuthViewMediator>(types)

@@ -241,6 +241,18 @@ TEST_F(LevelFiles, LocalVersionsAndIdsAreKeptOnDisk) {
   EXPECT_EQ(TimeStamps::ConvertStringToDateTime("86400").ToString(), "1970-01-02 00:00:00");
 }
 
+// The level server hands them out as they stand, having no element table to count with.
+TEST_F(LevelFiles, TheSampleLevelsAreWhatTheEditorSaves) {
+  for (int32_t id = 1; id <= 5; ++id) {
+    const Bytes sample = Testing::SampleLevel(id);
+    const LevelPtr stored = FlatBuffersHelp::Deserialize(sample);
+    const Bytes saved = LevelMeta::DeserializeFlatbuffers(sample, true)->SerializeToBinary(id);
+    EXPECT_TRUE(sample == saved) << ToJson(*stored) << "\nis saved as\n"
+                                 << ToJson(*FlatBuffersHelp::Deserialize(saved));
+    for (const IntArray& target : stored->config->targets) EXPECT_GT(target.at(1), 0) << "level " << id;
+  }
+}
+
 TEST_F(LevelFiles, TheCheckNamesWhatWouldGoWrongInPlay) {
   for (int32_t id = 1; id <= 5; ++id) {
     EXPECT_THAT(LevelMeta::DeserializeFlatbuffers(Testing::SampleLevel(id), true)->CheckLevel(), IsEmpty()) << id;

@@ -103,8 +103,10 @@ TEST_F(AiWindows, ABatchOfTwentyFiveIsSubmittedPolledDownloadedAnalysedAndLoaded
   EXPECT_THAT(jobs.Requests(), SizeIs(1));
   EXPECT_FALSE(Get<Button>("Redownload").Interactable());
 
+  LevelRepository::SaveBinary(110, "damaged");
   Click("Analyze");
-  EXPECT_TRUE(Shows("导出完成：25 个关卡"));
+  EXPECT_TRUE(Shows("导出完成：25 个关卡") && Shows("/110.bytes"));
+  EXPECT_THAT(TakeErrors(), SizeIs(1));
   EXPECT_THAT(Text::Lines(Files::Read(Paths::Combine(folder, AiAnalysis::kSummaryReport))), SizeIs(26));
 }
 

@@ -5,8 +5,10 @@
 #include "editor/model/state/editing_commands.h"
 #include "editor/model/state/level_data_proxy.h"
 #include "editor/panels/level_list/le_level_list_panel.h"
+#include "editor/shell/dialogs/toast_view.h"
 #include "editor/shell/services.h"
 #include "editor/shell/widgets/level_item_view.h"
+#include "formats/level/level.h"
 #include "formats/level/server.h"
 #include "platform/render/texture.h"
 #include "tests/editor/panels/signed_in_test.h"
@@ -187,6 +189,69 @@ TEST_F(LevelList, TheSelectionIsKeptInSightAndADamagedLevelCanBePulledAgain) {
   Click("Prev");
   EXPECT_EQ(TextOf("LevelText"), "Lv. 29");
   EXPECT_TRUE(RowOf(29) && !RowOf(20));
+}
+
+TEST_F(LevelList, ALevelThatCannotBeShownOrOpenedSaysWhy) {
+  const auto file = Formats::Deserialize<gen::fbs::LevelMetaStructureT>(FileOf(1));
+  file->Items->at(0)->Id = 4242;
+  LevelRepository::SaveBinary(2, Formats::Serialize(*file));
+  file->Config = nullptr;
+  LevelRepository::SaveBinary(3, Formats::Serialize(*file));
+
+  Select(2);
+  Click("LevelButtons/Edit");
+  EXPECT_TRUE(Shows("Level 2 cannot be opened: element 4242"));
+  Select(1);
+  Select(3);
+  EXPECT_TRUE(Shows("Level 3 has no preview") && !IsShown("Preview"));
+  TakeErrors();
+}
+
+TEST_F(LevelList, AnErrorThatEndsAnActionIsToastedOnce) {
+  const auto toasts = [] {
+    return std::ranges::count_if(LevelEditor::Instance()->toastView->GetComponentsInChildren<TextGraphic>(),
+                                 [](const auto& text) { return Text::Contains(text->Text(), "/6.bytes"); });
+  };
+  std::optional<Files::FailureHook> full_disk;
+  const auto fill_disk = [&] {
+    full_disk.emplace([](FileOperation operation, std::string_view path) {
+      return operation != FileOperation::Read && path.ends_with("/6.bytes");
+    });
+  };
+  const auto expect_one_toast = [&](std::string_view action) {
+    StepFrames(3);
+    EXPECT_EQ(toasts(), 1) << action;
+    EXPECT_THAT(TakeErrors(), SizeIs(1)) << action;
+    StepFrames(40, 0.1f);
+  };
+  fill_disk();
+  Click("Tools/New");
+  Answer("OK");
+  expect_one_toast("New");
+
+  full_disk.reset();
+  Click("Tools/New");
+  Answer("OK");
+  fill_disk();
+  Click("Bar/Levels");
+  Click("DeleteLevel");
+  Answer("OK");
+  expect_one_toast("Delete");
+
+  Click("CloseList");
+  ClickAt(CellPoint(0, 0));
+  Click("SaveLevelButton");
+  expect_one_toast("Save, which tells of its error itself");
+}
+
+TEST_F(LevelList, AGalleryUploadFailsOnlyWhenItIsRefused) {
+  const std::string path = "/api/m3/level/data/save_game_pic";
+  tool.Answer(path, {.body = "ok"}, 1);
+  tool.Answer(path, {.body = Formats::Serialize(gen::fbs::LevelDataRespT{.Code = 7, .Message = "too large"})}, 1);
+  Manage("OnPushAllGalleryClicked");
+  EXPECT_TRUE(Shows("Push gallery of level 2 failed. too large"));
+  EXPECT_TRUE(log.Contains("[1/5] success.") && !log.Contains("[2/5] success."));
+  EXPECT_THAT(TakeErrors(), SizeIs(1));
 }
 
 TEST_F(LevelList, ABatchGoesOnWithTheWindowClosedAndEndsAtAFailure) {

@@ -3,6 +3,7 @@
 #include "editor/remote/auth_proxy.h"
 #include "editor/remote/progress/cfg_const.h"
 #include "editor/remote/progress/cfg_notification.h"
+#include "editor/remote/progress/curve_csv.h"
 #include "editor/remote/progress/lv_cfg_list_data.h"
 #include "editor/remote/progress/lv_cfg_net_work.h"
 #include "editor/shell/widgets/number_editor.h"
@@ -71,6 +72,34 @@ TEST_F(CurvePanel, LoadDropsTheEditsOfALevelWithoutAFile) {
   EXPECT_FALSE(IsShown("Curves/Curve"));
 }
 
+TEST(CurveCsv, ASpreadsheetsExportIsRead) {
+  for (const std::string start : {"\xEF\xBB\xBF", "\r\n关卡,offset,target,1,2\r\n"}) {
+    const CurvesByLevel levels = ParseCurveCsv(start + "9,0,2,0.5,1,,\r\n,,,\r\n\r\n3,1,1,1\n009, -2 ,7,2.5e-1");
+    EXPECT_THAT(levels.Keys(), ElementsAre("9", "3"));
+    EXPECT_EQ(*levels.at("9"), *Curves({{0, 2, {0.5f, 1}}, {-2, 7, {0.25f}}}));
+  }
+}
+
+TEST(CurveCsv, ABadLineIsNamed) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"level,offset\n\n", "holds no curve"},
+      {"1,0,2,,,", "line 1: expected level,"},
+      {"1;0;2;0.5", "line 1: expected level,"},
+      {"-1,0,2,1", R"(line 1: "-1" in column 1)"},
+      {"1x,0,2,1", R"(line 1: "1x" in column 1)"},
+      {"head\r\n\r\nhead,0,2,1", R"(line 3: "head" in column 1)"},
+      {"1,0.5,2,1", "in column 2"},
+      {"1,0,2147483648,1", "in column 3"},
+      {"1,0,2,0.5,,1", "in column 5"},
+      {"1,0,2,NaN", "in column 4"},
+      {"1,0,2,1e39", "in column 4"},
+      {"1,0,2,1\n2,0,2,1\n01,0,3,1", "line 3: level 1 has the step offset 0 twice"},
+  };
+  for (const auto& [text, message] : cases) {
+    EXPECT_THAT([&] { ParseCurveCsv(text); }, testing::ThrowsMessage<FormatError>(HasSubstr(message))) << text;
+  }
+}
+
 class ProgressTool : public Testing::PickerTest {
  protected:
   void SetUp() override {
@@ -91,6 +120,13 @@ class ProgressTool : public Testing::PickerTest {
     CfgNotification::Send<CurvesByLevel>(CfgConst::CsvImportCompleted, curves);
     Step();
   }
+  void ImportFile(std::string_view text) {
+    home.Write("curves.csv", text);
+    Click("Bar/Import");
+    Type("ImportDialog/Path", home.Path("curves.csv"));
+    Hit(KeyCode::Return);
+  }
+  static StepProgressData CurvesOf(const std::string& lv) { return Deref(LvCfgListData::Instance().GetData(lv)); }
   static LevelItemStatus StatusOf(const std::string& lv) { return LvCfgListData::Instance().GetItemStatus(lv).status; }
   Servers::Host& Tool() { return servers.GetHost("tool"); }
 
@@ -124,9 +160,55 @@ TEST_F(ProgressTool, WithoutAnAccountItShowsTheLocalFilesOnly) {
   EXPECT_FALSE(IsShown("Toasts/Toast"));
   Click("Bar/Import");
   Click("ImportDialog/OK");
+  EXPECT_EQ(toasts.back(), "请先选择 CSV 文件");
   Testing::Screenshot().Save("progress_tool_import");
   Click("ImportDialog/Cancel");
   EXPECT_FALSE(IsShown("ImportDialog"));
+}
+
+TEST_F(ProgressTool, AnImportJoinsOrReplacesALevelsCurvesAndIsPushed) {
+  Start();
+  Import({{"2", Curves({{0, 9, {1}}, {5, 9, {1}}})}});
+  ImportFile("2,7,1,0.25\n2,0,1,0.5\n40,0,1,1");
+  EXPECT_THAT(toasts, ElementsAre(HasSubstr("Imported 2 level(s)")));
+  EXPECT_EQ(CurvesOf("2"), *Curves({{0, 1, {0.5f}}, {5, 9, {1}}, {7, 1, {0.25f}}}));
+
+  Click("Bar/Import");
+  Click("ImportDialog/Clean");
+  home.Write("curves.csv", "2,5,1,0.75");
+  Click("ImportDialog/OK");
+  Click("PushAll");
+  WaitFor("PushAllLevel success");
+  EXPECT_EQ(Tool().Requests(kSave).size(), 2u);
+  EXPECT_EQ(*LCEFlatBufferHelper::Deserialize(Files::Read(servers.DataPath("s3/m3/level_config/2_v2"))),
+            *Curves({{5, 1, {0.75f}}}));
+}
+
+TEST_F(ProgressTool, AFailedImportChangesNothingAndSaysWhy) {
+  std::vector<std::string> failures;
+  CfgNotification::Register<std::string>(CfgConst::CsvImportFailed,
+                                         [&](const std::string& why) { failures.push_back(why); });
+  Files::Write(CfgConst::VersionFilePath(), R"({"50": {"version": 3}})");
+  Start();
+  const StepProgressData before = CurvesOf("2");
+  ImportFile("2,0,1,1\n3,0,1,one");
+  EXPECT_THAT(toasts, ElementsAre(HasSubstr("CSV 解析失败：line 2")));
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("CSV 解析失败：" + home.Path("curves.csv") + "\nline 2")));
+  ImportFile("2,0,1,1\n50,0,1,1");
+  EXPECT_THAT(failures, ElementsAre(HasSubstr("line 2"), HasSubstr("level 50 has not been pulled")));
+  EXPECT_EQ(CurvesOf("2"), before);
+  EXPECT_TRUE(LvCfgListData::Instance().GetChangedLevelIds().empty());
+  TakeErrors();
+}
+
+TEST_F(ProgressTool, AnImportThatWasNeverPushedGivesWayToTheServersCurves) {
+  Files::Write(CfgConst::VersionFilePath(), R"({"2": {"version": 1, "localEditAt": 5}, "40": {"localEditAt": 5}})");
+  Start();
+  EXPECT_TRUE(log.Contains("are lost: 2, 40"));
+  EXPECT_FALSE(CurvesOf("2").progress.empty());
+  EXPECT_THAT(LvCfgListData::Instance().LocalVersionKeys(), ElementsAre("2", "1", "3"));
+  Click("PushAll");
+  WaitFor("PushAllLevel success");
 }
 
 TEST_F(ProgressTool, APushStoresTheNewVersionForTheLevelThatWasPushed) {

@@ -33,7 +33,8 @@ TEST_F(AiResults, ReportsAreCutAndSortedByNumber) {
   home.Write("batch/y/metadata.json", R"({"level_id":"3,\"b","result_summary":null})");
   home.Write("batch/z/metadata.json", "{");
 
-  EXPECT_EQ(AiAnalysis::ExportCompletion(folder), 2);
+  LevelRepository::SaveBinary(100, "damaged");
+  EXPECT_THAT(AiAnalysis::ExportCompletion(folder), FieldsAre(2, ElementsAre(EndsWith("/100.bytes"))));
   EXPECT_THAT(
       Text::Lines(Completion()),
       ElementsAre(AllOf(StartsWith("\xEF\xBB\xBFlevel_file_name,官方初始步数"), EndsWith(",step=55")),
@@ -41,7 +42,7 @@ TEST_F(AiResults, ReportsAreCutAndSortedByNumber) {
                   "100_v1,0,1,55," + Text::Join(",", std::vector<std::string>(55, "0.500")),
                   "100_v1,0,1,1" + std::string(55, ',')));
 
-  AiAnalysis::ExportTasksResultToCsv(folder);
+  EXPECT_THAT(AiAnalysis::ExportTasksResultToCsv(folder), ElementsAre(EndsWith("/z/metadata.json")));
   EXPECT_THAT(Text::Lines(home.Read("batch/任务结果汇总_export.csv")),
               ElementsAre(StartsWith("\xEF\xBB\xBF关卡,"), "20,9,0,0,0,0,0.1235,0,0", StartsWith("100,"),
                           R"("3,""b",0,0,0,,,,,)", StartsWith("a10,"), StartsWith("a7,")));
@@ -56,7 +57,7 @@ TEST_F(AiResults, SixWorkersWriteWhatOneDoesAndNothingWhenOneFails) {
     home.Write(Format("batch/{0}_v1/tasks.jsonl", id), runs);
     if (id % 4 != 0) LevelRepository::SaveBinary(id, level);
   }
-  EXPECT_EQ(AiAnalysis::ExportCompletion(folder, 6), 48);
+  EXPECT_THAT(AiAnalysis::ExportCompletion(folder, 6), FieldsAre(48, IsEmpty()));
   const Bytes together = Completion();
   AiAnalysis::ExportCompletion(folder, 1);
   EXPECT_EQ(Completion(), together);

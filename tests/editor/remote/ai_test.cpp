@@ -168,6 +168,7 @@ TEST_F(Ai, ABadReplyCostsOnlyItsOwnJob) {
   jobs.Answer("/jobs", {200, "<html>"}, 1);
   Submit("mixed", "1 1 2 2 3");
   EXPECT_THAT(Statuses(), UnorderedElementsAre(Failed, Failed, Running, Running, Running));
+  EXPECT_THAT(screen->toasts, ElementsAre(StartsWith("Not submitted: ")));
   ASSERT_TRUE(StepUntil([&] { return !webhook.Messages().empty(); }));
   EXPECT_THAT(webhook.Messages(),
               ElementsAre("AI完成度曲线任务已提交\n标题: mixed\n关卡数: 5\n提交成功: 3\n提交失败: 2\n每关任务数: 8"));
@@ -187,14 +188,24 @@ TEST_F(Ai, ABadReplyCostsOnlyItsOwnJob) {
   EXPECT_THAT(TakeErrors(), Contains(StartsWith("UpdateByDetail failed. item:")));
 }
 
-TEST_F(Ai, ADownloadIsCalledDoneOnlyWhenEachJobHasAFile) {
+TEST_F(Ai, ADownloadIsCalledDoneOnlyWhenEachJobHasBothFiles) {
   Submit("late", "1 2");
+  Await(batch->Download());
+  EXPECT_EQ(screen->toasts.back(), "下载失败的文件为：2_v1, 1_v1") << "a running job has no tasks file";
+  for (int32_t poll = 0; poll < 2; ++poll) Await(batch->Poll());
   jobs.Fail("/jobs/*", 503, 1);
   Await(batch->Download());
   EXPECT_EQ(screen->toasts.back(), "下载失败的文件为：2_v1");
   EXPECT_THAT(TakeErrors(), Contains("AiRobotGetResultDetail Fail. lv:2_v1 err:503"));
   Await(batch->Redownload());
   EXPECT_EQ(screen->toasts.back(), "重新下载完成");
+
+  Files::Write(files.PathOf("m.json"), "{}");
+  EditorBus::Notify<DownloadAiDetailFileCommand>(
+      AiJobResultDetailResponse{"job", files.UrlOf("m.json"), files.UrlOf("gone.jsonl")});
+  ASSERT_TRUE(StepUntil([&] { return screen->holds == 0; }, 0.1f));
+  EXPECT_EQ(screen->toasts.back(), "Download failed.");
+  TakeErrors();
 }
 
 }  // namespace

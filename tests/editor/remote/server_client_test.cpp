@@ -122,6 +122,7 @@ TEST_F(ServerClient, ADamagedLevelOfASetCostsNoOther) {
   Run<PullSelectedLevelsCommand>(std::string("3,2,1"));
   EXPECT_THAT(screen->notes.at(0).Body<std::vector<RemoteLevelInfo>>(),
               ElementsAre(testing::Field(&RemoteLevelInfo::id, 3), testing::Field(&RemoteLevelInfo::id, 1)));
+  EXPECT_THAT(screen->toasts, ElementsAre(EndsWith("not fetched: 2")));
 }
 
 TEST_F(ServerClient, ARefusedCommentIsToldAndNotStored) {
@@ -164,6 +165,7 @@ TEST_F(ServerClient, SigningInStoresAWholeAccountAndLogsNoSecret) {
     EXPECT_FALSE(AuthProxy::Get()->IsAuthenticated());
   }
   EXPECT_THAT(screen->notes, IsEmpty());
+  EXPECT_THAT(screen->toasts, AllOf(SizeIs(2), Each("The level server did not sign you in.")));
 
   AuthProxy::Get()->OnAuthSuccess(code);
   ASSERT_TRUE(StepUntil([&] { return screen->notes.size() == 2; }));

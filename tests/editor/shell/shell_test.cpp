@@ -15,6 +15,7 @@
 #include "editor/shell/widgets/number_editor.h"
 #include "platform/base/browser.h"
 #include "platform/base/json.h"
+#include "platform/input/input.h"
 #include "platform/render/screen.h"
 #include "platform/render/texture.h"
 #include "platform/scene/content.h"
@@ -297,6 +298,18 @@ TEST_F(Shell, ADesignerSignsInThroughTheBrowserAndOutWithTwoPresses) {
   EXPECT_EQ(TextOf("AuthView/OperationButton"), "Login");
   Click("AuthView/CloseButton");
   EXPECT_FALSE(IsShown("AuthView"));
+}
+
+TEST_F(Shell, WithoutABrowserTheDesignerSignsInByTheAddressOnTheScreen) {
+  servers.SetSetting("signIn.port", LoopbackListener(0, {}).Port());
+  const Deployment::Override settings(servers.Settings());
+  const Browser::Override none([](const std::string&) { throw IoError("cannot start it"); });
+  StartEditor();
+  EXPECT_FALSE(IsShown("AuthView/Address"));
+  Click("AuthView/OperationButton");
+  Click("AuthView/CopyButton");
+  Fetch({.url = Clipboard::Text()});
+  EXPECT_TRUE(StepUntil([] { return !IsShown("AuthView") && !IsShown("LEWaitingView"); }));
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "editor/model/bus/editor_bus.h"
+#include "editor/model/editor_host.h"
 #include "editor/model/le_path_utility.h"
 #include "editor/model/level/flat_buffers_help.h"
 #include "editor/model/level/level_repository.h"
@@ -33,11 +34,16 @@ LevelPtr DeserializeFile(int32_t level_id, std::string_view file) {
   return LevelMeta::DeserializeFlatbuffers(file, true);
 }
 
+LevelPtr RequireLevelIn(int32_t file_id, const std::optional<Bytes>& file) {
+  const LevelPtr level = file ? DeserializeFile(file_id, *file) : nullptr;
+  if (!level) throw FormatError(LEPathUtility::GetBinaryLevelPath(file_id) + " is missing or holds no level");
+  return level;
+}
+
 // Does all that can fail in opening a level, and touches nothing.
 EditableLevel ReadForEditing(int32_t file_id, int32_t level_id) {
   std::optional<Bytes> file = LevelRepository::ReadBinary(file_id);
-  const LevelPtr level = file ? DeserializeFile(file_id, *file) : nullptr;
-  if (!level) throw FormatError(LEPathUtility::GetBinaryLevelPath(file_id) + " is missing or holds no level");
+  const LevelPtr level = RequireLevelIn(file_id, file);
   return {level, level->SerializeToJson(level_id), std::move(*file)};
 }
 
@@ -117,7 +123,9 @@ bool LevelDataProxy::LoadLevel(int32_t id) {
   try {
     read = ReadForEditing(id, id);
   } catch (const Error& error) {
-    Log::Error(Format("Level {0} cannot be opened: {1}", id, error.Message()));
+    const std::string text = Format("Level {0} cannot be opened: {1}", id, error.Message());
+    Log::Error(text);
+    EditorHost::Current()->ShowError(text, kToastSeconds);
     return false;
   }
   Open(id, std::move(read.level), std::move(read.snapshot), std::move(read.file));
@@ -125,7 +133,7 @@ bool LevelDataProxy::LoadLevel(int32_t id) {
 }
 
 void LevelDataProxy::LoadPreviewLevel(int32_t level_id) {
-  if (LevelPtr level = DeserializeLevelMetaFbs(level_id)) EditorBus::Notify(Notifications::LevelDataPreview, level);
+  EditorBus::Notify(Notifications::LevelDataPreview, RequireLevelIn(level_id, LevelRepository::ReadBinary(level_id)));
 }
 
 void LevelDataProxy::ImportLevel(const std::string& json) {

@@ -93,8 +93,9 @@ class LevelDataProxy final : public Proxy {
   // Of the .bytes and .json files; an id that has both is listed twice.
   const std::vector<int32_t>& LocalLevelIds() const { return local_level_ids_; }
   void LoadLocalLevelIds();
-  // False, with an error line and nothing else, when the file is missing or holds no level that can be edited.
+  // False, with the reason as a toast and in the log, when the file is missing or holds no level that can be edited.
   bool LoadLevel(int32_t id);
+  // An error when there is no level to show.
   void LoadPreviewLevel(int32_t level_id);
   // With its runtime form. Null when the file is missing or holds no level; an error when it is damaged.
   static LevelPtr DeserializeLevelMetaFbs(int32_t level_id);

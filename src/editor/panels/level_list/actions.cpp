@@ -1,7 +1,6 @@
 // LELevelListPanel: what a designer does with whole levels.
 #include <algorithm>
 
-#include "core/kit/quasi/file_utility.h"
 #include "editor/model/le_path_utility.h"
 #include "editor/model/state/editing_commands.h"
 #include "editor/model/state/level_data_proxy.h"
@@ -14,6 +13,7 @@
 #include "editor/shell/grid/grid_view.h"
 #include "editor/shell/services.h"
 #include "editor/shell/view_objects.h"
+#include "platform/base/files.h"
 #include "platform/base/format.h"
 #include "platform/base/numbers.h"
 #include "platform/render/camera.h"
@@ -79,7 +79,7 @@ Task<> LELevelListPanel::OnSaveAsBtnClicked() {
 Task<> LELevelListPanel::OnDelBtnClicked() {
   const int32_t id = selected_level_id_;
   if (!co_await Confirm(Format("Delete level {0}", id))) co_return;
-  if (!LumoKit::Quasi::FileUtility::DeleteFile(LEPathUtility::GetBinaryLevelPath(id))) co_return;
+  Files::Delete(LEPathUtility::GetBinaryLevelPath(id));
   LevelDataProxy::Get()->DeleteLocalVersion(id);
   LevelDataProxy::Get()->LoadLocalLevelIds();
   MergeRemoteLevelList();
@@ -98,7 +98,7 @@ bool LELevelListPanel::OnEditBtnClicked() {
   const LevelPtr before = LevelDataProxy::Get()->LevelMeta();
   EditorBus::Notify<EnterLevelCommand>(selected_level_id_);
   const bool opened = LevelDataProxy::Get()->LevelMeta() != before;
-  opened ? Hide() : Services::ShowError(Format("Level {0} cannot be opened.", selected_level_id_));
+  if (opened) Hide();
   return opened;
 }
 

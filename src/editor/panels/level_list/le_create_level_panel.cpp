@@ -2,6 +2,7 @@
 
 #include "editor/model/le_path_utility.h"
 #include "editor/model/state/editing_commands.h"
+#include "editor/remote/feedback.h"
 #include "platform/base/format.h"
 #include "platform/base/log.h"
 #include "platform/base/numbers.h"
@@ -16,10 +17,10 @@ void LECreateLevelPanel::OnCreate() {
 }
 
 void LECreateLevelPanel::OnOKBtnClicked() {
-  if (inputField->Text().empty()) return Log::Error("plz input levelId");
+  if (inputField->Text().empty()) return ReportError("plz input levelId");
   const std::optional<int32_t> id = TryParse<int32_t>(inputField->Text());
-  if (!id) return Log::Error("plz input a valid levelId");
-  if (LEPathUtility::IsBinaryLevelFileExist(*id)) return Log::Error(Format("Level {0} already exist", id));
+  if (!id) return ReportError("plz input a valid levelId");
+  if (LEPathUtility::IsBinaryLevelFileExist(*id)) return ReportError(Format("Level {0} already exist", id));
   EditorBus::Notify<CreateLevelCommand>(*id);
   GetObject().SetActive(false);
 }

@@ -2,11 +2,11 @@
 
 #include "editor/model/state/level_data_proxy.h"
 #include "editor/panels/level_list/le_level_list_panel.h"
+#include "editor/remote/feedback.h"
 #include "editor/remote/levels/level_reports.h"
 #include "editor/shell/dialogs/dialogs.h"
 #include "editor/shell/services.h"
 #include "platform/base/format.h"
-#include "platform/base/log.h"
 #include "platform/base/numbers.h"
 
 namespace Match3Editor {
@@ -46,7 +46,7 @@ Task<> LEManageTools::PullVersion() {
   const auto answer = co_await LEInputView::Popup(Format("Input level({0}) version:", id), ToText(local));
   if (!answer) co_return;
   const std::optional<int32_t> version = TryParse<int32_t>(*answer);
-  if (!version) co_return Log::Error("Invalid version number.");
+  if (!version) co_return ReportError("Invalid version number.");
   if (!co_await LELevelListPanel::MayDiscardChanges(id)) co_return;
   if (!ETServer::GetLevelSync(id, *version)) Services::ShowToast("Not found");
   list->UpdateListView();

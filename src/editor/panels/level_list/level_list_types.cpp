@@ -5,7 +5,6 @@
 #include "editor/panels/level_list/le_manage_tools.h"
 #include "editor/remote/levels/level_maintenance.h"
 #include "editor/shell/describe_views.h"
-#include "editor/shell/services.h"
 #include "editor/shell/shell_types.h"
 #include "ui/ui_kit_types.h"
 
@@ -15,19 +14,10 @@ using namespace Engine;
 
 namespace {
 
-// As the listener of a tool that runs at once. The manager sees its error, and the log has it too.
+// As the listener of a tool that needs no window.
 template <auto Tool>
-void RunTool(LELevelListPanel& window) {
-  try {
-    if constexpr (std::is_member_function_pointer_v<decltype(Tool)>) {
-      (window.*Tool)();
-    } else {
-      Tool();
-    }
-  } catch (const Error& error) {
-    Services::ShowError(error.Message());
-    throw;
-  }
+void RunTool(LELevelListPanel&) {
+  Tool();
 }
 
 }  // namespace
@@ -76,8 +66,8 @@ void RegisterEditorLevelListTypes(TypeRegistry& types) {
       .Method<&LELevelListPanel::ZMgrToolOssPutFromSelect>("ZMgrToolOssPutFromSelect")
       .Method<kStart<&LELevelListPanel::ZMgrToolPullLastHistory>>("ZMgrToolPullLastHistory")
       .Method<&LELevelListPanel::ZMgrToolSaveForeignLevels>("ZMgrToolSaveForeignLevels")
-      .Method<&RunTool<&LELevelListPanel::ZMgrToolConvertForeignLevels>>("ZMgrToolConvertForeignLevels")
-      .Method<&RunTool<&LELevelListPanel::ZMgrToolConvertForeignLevelsAndCopy>>("ZMgrToolConvertForeignLevelsAndCopy")
+      .Method<&LELevelListPanel::ZMgrToolConvertForeignLevels>("ZMgrToolConvertForeignLevels")
+      .Method<&LELevelListPanel::ZMgrToolConvertForeignLevelsAndCopy>("ZMgrToolConvertForeignLevelsAndCopy")
       .Method<kStart<&LELevelListPanel::OnNewBtnClicked>>("OnNewBtnClicked")
       .Method<kStart<&LELevelListPanel::OnSaveAsBtnClicked>>("OnSaveAsBtnClicked")
       .Method<kStart<&LELevelListPanel::OnDelBtnClicked>>("OnDelBtnClicked")

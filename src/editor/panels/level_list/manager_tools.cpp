@@ -2,6 +2,7 @@
 #include "editor/model/state/editing_commands.h"
 #include "editor/model/state/level_data_proxy.h"
 #include "editor/panels/level_list/le_level_list_panel.h"
+#include "editor/remote/feedback.h"
 #include "editor/remote/levels/foreign_levels.h"
 #include "editor/remote/levels/level_maintenance.h"
 #include "editor/remote/levels/level_repo.h"
@@ -131,6 +132,10 @@ Task<> LELevelListPanel::RefreshForeignLevel() {
     if (!is_open()) continue;
     const auto import = std::make_shared<ViewOperations::ImportForeignLevelOperation>();
     co_await import->Import(ToText(id - 1000));
+    if (import->IsFailure()) {
+      ReportError(Format("Level {0} has not been imported: {1}", id, import->Error()));
+      continue;
+    }
     co_await Seconds(kPause);
     if (!is_open()) continue;
     EditorBus::Notify<SaveLevelCommand>();

@@ -3,6 +3,7 @@
 
 #include "editor/model/state/editing_commands.h"
 #include "editor/panels/level_list/le_level_list_panel.h"
+#include "editor/remote/feedback.h"
 #include "editor/remote/levels/level_repo.h"
 #include "editor/shell/services.h"
 #include "editor/shell/view_objects.h"
@@ -111,7 +112,12 @@ void LELevelListPanel::ShowSelection() {
   delBtn->SetInteractable(!on_server);
 
   // A damaged level has no preview, but can still be pulled or deleted.
-  previewView->SetActive(CatchAndLog([&] { EditorBus::Notify<SelectLevelListItemCommand>(id); }));
+  try {
+    EditorBus::Notify<SelectLevelListItemCommand>(id);
+  } catch (const Error& error) {
+    previewView->SetActive(false);
+    return ReportError(Format("Level {0} has no preview: {1}", id, error.Message()));
+  }
   const float fit = BoxOf(gridPreview->Parent()).Rect().width / gridPreview->Rect().width;
   const float scale = kPreviewScale * std::min(1.0f, fit);
   gridPreview->SetLocalScale({scale, scale, scale});

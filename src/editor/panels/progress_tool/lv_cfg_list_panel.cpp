@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "editor/model/time_stamps.h"
+#include "editor/panels/progress_tool/lv_cfg_panel.h"
 #include "editor/remote/progress/cfg_const.h"
 #include "editor/remote/progress/cfg_notification.h"
 #include "editor/shell/view_objects.h"
@@ -59,11 +60,16 @@ void LvCfgListPanel::OnDestroy() {
 }
 
 void LvCfgListPanel::Update() {
+  if (rebuild_due_) UpdateListView();
   const bool pressed = Input::GetKeyDown(KeyCode::Return) || Input::GetKeyDown(KeyCode::KeypadEnter);
-  if (pressed && EventSystem::Current().CanReach(go_btn->GetObject())) Jump();
+  if (!pressed || !EventSystem::Current().CanReach(go_btn->GetObject())) return;
+  // A key that was the import dialog's may have closed it by now.
+  const Ref<SceneObject> selected = EventSystem::Current().CurrentSelectedObject();
+  if (!selected || !selected->GetComponentInParent<LvCfgImportPanel>(true)) Jump();
 }
 
 void LvCfgListPanel::UpdateListView() {
+  rebuild_due_ = false;
   listView->SetItemCount(static_cast<int32_t>(Store().LocalVersionKeys().size()));
   listView->RefreshShownItems();
 }
@@ -87,9 +93,10 @@ Ref<LvCfgListItem> LvCfgListPanel::ShownRow(const std::string& lv) const {
 }
 
 void LvCfgListPanel::UpdateItem(const std::string& lv) {
-  if (!Store().GetData(lv)) return;
+  if (rebuild_due_ || !Store().GetData(lv)) return;
   const Ref<LvCfgListItem> row = ShownRow(lv);
-  row ? row->SetData(lv, Store().GetItemStatus(lv)) : UpdateListView();
+  rebuild_due_ = !row;
+  if (row) row->SetData(lv, Store().GetItemStatus(lv));
 }
 
 void LvCfgListPanel::SetSelect(const std::string& lv, bool select) {

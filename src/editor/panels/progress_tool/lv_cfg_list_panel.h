@@ -63,6 +63,7 @@ class LvCfgListPanel final : public Engine::Component {
   void Jump();
 
   std::string currentSelectedLv;
+  bool rebuild_due_ = false;  // Once for the frame: an import announces thousands of levels one by one.
 };
 
 }  // namespace Match3Editor

@@ -1,12 +1,17 @@
 #include "editor/panels/progress_tool/lv_cfg_panel.h"
 
+#include <algorithm>
+
 #include "editor/remote/progress/cfg_auth.h"
 #include "editor/remote/progress/cfg_const.h"
 #include "editor/remote/progress/cfg_notification.h"
+#include "editor/remote/progress/curve_csv.h"
 #include "editor/remote/progress/lv_cfg_list_data.h"
 #include "editor/remote/progress/lv_cfg_net_work.h"
+#include "platform/base/files.h"
 #include "platform/base/format.h"
 #include "platform/base/log.h"
+#include "platform/base/text.h"
 
 namespace Match3Editor {
 
@@ -39,11 +44,6 @@ void Report(std::string_view flow, const std::string& lv, int32_t code) {
   Log::Write(code == 0 ? LogType::Log : LogType::Error, text + ToText(code));
 }
 
-// What is in memory is right all the same, and the flow must still end and take its overlay away.
-void SaveVersions() {
-  CatchAndLog([] { Store().SaveLocalVersion(); });
-}
-
 VersionData VersionOf(const ConfigData& record) {
   return {.version = record.version, .author = record.author, .time = record.saveTime, .comment = record.comment};
 }
@@ -53,7 +53,7 @@ void TakeLevel(const std::string& lv, const ConfigData& record) {
   Store().UpdateRemoteVersion(lv, VersionOf(record));
   Store().UpdateLocalVersion(lv, VersionOf(record));
   Store().UpdateData(lv, record.progressData, true);
-  SaveVersions();
+  Store().SaveLocalVersion();
 }
 
 // A level that has been changed here keeps its curves and its version.
@@ -67,31 +67,71 @@ void MergeLevels(const std::vector<ConfigData>& records) {
     Store().UpdateData(lv, record.progressData, false);
   }
   if (!records.empty()) CfgNotification::Send(CfgConst::ConfigListUpdated);
-  SaveVersions();
+  Store().SaveLocalVersion();
 }
 
 bool OnPushLevelEnd(const std::string& lv, const ServerReply& reply) {
   Report("PushLevel", lv, reply.code);
   if (!reply.Ok()) return false;
   Store().UpdateByPush(lv, static_cast<uint32_t>(reply.version), std::string(LvCfgNetWork::kPushComment));
-  SaveVersions();
+  Store().SaveLocalVersion();
   CfgNotification::Send<std::string>(CfgConst::UpdateItemData, lv);
   return true;
+}
+
+void ReportLostImports(const std::vector<std::string>& lost) {
+  if (lost.empty()) return;
+  Log::Warning("Imported curves were not pushed, and are lost: " + Text::Join(", ", lost));
+  Toast(Format("The curves imported for {0} level(s) were not pushed. Import them again.", lost.size()));
+}
+
+StepProgressPtr JoinedToPresent(const std::string& lv, const StepProgressData& imported) {
+  const StepProgressPtr present = Store().GetData(lv);
+  // A push would otherwise drop the curves that the server has.
+  if (!present && Store().GetVersion(lv) > 0) {
+    throw InvalidOperationError(Format("level {0} has not been pulled; pull it, or choose Clean", lv));
+  }
+  const auto joined = std::make_shared<StepProgressData>(present ? *present : StepProgressData());
+  for (const StepProgressItem& curve : imported.progress) {
+    const auto same = std::ranges::find(joined->progress, curve.step_offset, &StepProgressItem::step_offset);
+    (same != joined->progress.end() ? *same : joined->progress.emplace_back()) = curve;
+  }
+  return joined;
 }
 
 }  // namespace
 
 void LvCfgImportPanel::OnCreate() {
-  btnSelectFile->OnClick.Add(Guarded(this, [this] { filePath.clear(); }));
+  inputPath->OnValueChanged.Add(Guarded(this, [this](const std::string& text) { filePath = Text::Trim(text); }));
+  inputPath->Submitted.Add(Guarded(this, [this](const std::string&) { OnOk(); }));
   btnCancel->OnClick.Add(Guarded(this, [this] { GetObject().SetActive(false); }));
   toggleClean->OnValueChanged.Add(Guarded(this, [this](bool on) { clean = on; }));
   btnOK->OnClick.Add(Bind<&LvCfgImportPanel::OnOk>(this));
 }
 
 void LvCfgImportPanel::OnOk() {
-  if (filePath.empty()) return Log::Warning("请先选择 CSV 文件");
-  Log::Warning("此功能仅在编辑器模式下可用");
+  if (filePath.empty()) {
+    const std::string text = "请先选择 CSV 文件";
+    Log::Warning(text);
+    return Toast(text);
+  }
   GetObject().SetActive(false);
+  try {
+    Import();
+  } catch (const Error& error) {
+    Log::Error(Format("CSV 解析失败：{0}\n{1}", filePath, error.Message()));
+    Toast("CSV 解析失败：" + error.Message());
+    CfgNotification::Send<std::string>(CfgConst::CsvImportFailed, error.Message());
+  }
+}
+
+void LvCfgImportPanel::Import() const {
+  CurvesByLevel levels = ParseCurveCsv(Files::Read(filePath));
+  if (!clean) {
+    for (auto& [lv, curves] : levels) curves = JoinedToPresent(lv, *curves);
+  }
+  CfgNotification::Send<CurvesByLevel>(CfgConst::CsvImportCompleted, levels);
+  Toast(Format("Imported {0} level(s). Push them before closing the tool.", levels.size()));
 }
 
 void LvCfgPanel::OnCreate() {
@@ -105,6 +145,7 @@ void LvCfgPanel::OnCreate() {
 
 void LvCfgPanel::Start() {
   Store().Init();
+  ReportLostImports(Store().ForgetLostImports());
   SetButtonState(false);
   SetAllButtonState(false);
   PullAll();

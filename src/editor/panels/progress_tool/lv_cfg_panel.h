@@ -10,21 +10,21 @@
 
 namespace Match3Editor {
 
-// The host has no file chooser and reads no CSV, so this dialog can only refuse. Whatever does import curves hands them
-// over with CfgConst::CsvImportCompleted.
+// Reads the file whose path is typed in (see curve_csv.h), whole or not at all, and answers with
+// CfgConst::CsvImportCompleted or CsvImportFailed.
 class LvCfgImportPanel final : public Engine::Component {
  public:
-  Engine::Ref<Engine::Button> btnSelectFile;
   Engine::Ref<Engine::InputField> inputPath;
   Engine::Ref<Engine::Toggle> toggleClean;
   Engine::Ref<Engine::Button> btnCancel;
   Engine::Ref<Engine::Button> btnOK;
-  std::string filePath;
-  bool clean = false;  // Follows the toggle.
+  std::string filePath;  // Follows the field.
+  bool clean = false;    // Follows the toggle: the file's curves replace all that their levels have.
 
  private:
   void OnCreate() override;
   void OnOk();
+  void Import() const;
 };
 
 class LvCfgPanel final : public Engine::Component {

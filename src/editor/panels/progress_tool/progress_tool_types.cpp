@@ -22,7 +22,6 @@ void RegisterProgressToolTypes(TypeRegistry& types) {
       .Field<&LvCfgPanel::btnPushAll>("btnPushAll")
       .Field<&LvCfgPanel::importPanel>("importPanel");
   DescribeView<LvCfgImportPanel>(types)
-      .Field<&LvCfgImportPanel::btnSelectFile>("btnSelectFile")
       .Field<&LvCfgImportPanel::inputPath>("inputPath")
       .Field<&LvCfgImportPanel::toggleClean>("toggleClean")
       .Field<&LvCfgImportPanel::btnCancel>("btnCancel")

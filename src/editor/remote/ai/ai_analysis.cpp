@@ -7,6 +7,7 @@
 #include <map>
 #include <thread>
 
+#include "editor/model/le_path_utility.h"
 #include "editor/model/state/level_data_proxy.h"
 #include "editor/remote/ai/ai_records.h"
 #include "editor/remote/ai/ai_tasks_parser.h"
@@ -31,6 +32,11 @@ struct StepGroupAggregate {
   int32_t runCount = 0;
 };
 
+struct LevelExportResult {
+  std::string rows;  // Empty for a level without winning runs.
+  std::optional<int32_t> damaged_level;
+};
+
 std::string CsvField(std::string_view text) {
   if (text.find_first_of(",\"\n") == std::string_view::npos) return std::string(text);
   return '"' + Text::Replace(text, "\"", "\"\"") + '"';
@@ -48,8 +54,8 @@ std::string Average(float sum, int32_t count) {
   return std::isfinite(thousandths) ? ToText(ToInt<int64_t>(thousandths) / 1000.0, "0.000") : "";
 }
 
-// Runs on a worker. Empty for a level without winning runs.
-std::string CompletionRows(const std::string& batch_folder, const std::string& level_name) {
+// Runs on a worker.
+LevelExportResult ExportLevel(const std::string& batch_folder, const std::string& level_name) {
   std::map<size_t, StepGroupAggregate, std::greater<>> groups;
   const std::string tasks = Paths::Combine(batch_folder, level_name, AiAnalysis::kTasksFile);
   AiTasksParser::EnumerateWinRuns(tasks, [&](std::span<const double> progress) {
@@ -62,17 +68,22 @@ std::string CompletionRows(const std::string& batch_folder, const std::string& l
 
   const std::optional<int32_t> level_id = LevelIdOfName(level_name);
   if (!level_id) throw FormatError(Format("the folder \"{0}\" is not named for a level", level_name));
-  const int32_t step = LevelDataProxy::DeserializeLevelMetaStep(*level_id);
-  std::string rows;
-  for (const auto& [used_step, group] : groups) {
-    rows += Format("{0},{1},{2},{3}", CsvField(level_name), step, group.runCount, group.sum.size());
-    for (const float sum : group.sum) rows += ',' + Average(sum, group.runCount);
-    rows += std::string(kMaxMoves - group.sum.size(), ',') + '\n';
+  LevelExportResult result;
+  int32_t step = 0;
+  try {
+    step = LevelDataProxy::DeserializeLevelMetaStep(*level_id);
+  } catch (const Error&) {
+    result.damaged_level = level_id;
   }
-  return rows;
+  for (const auto& [used_step, group] : groups) {
+    result.rows += Format("{0},{1},{2},{3}", CsvField(level_name), step, group.runCount, group.sum.size());
+    for (const float sum : group.sum) result.rows += ',' + Average(sum, group.runCount);
+    result.rows += std::string(kMaxMoves - group.sum.size(), ',') + '\n';
+  }
+  return result;
 }
 
-std::vector<AiJobProgressResponse> ReadMetadata(const std::string& batch_folder) {
+std::vector<AiJobProgressResponse> ReadMetadata(const std::string& batch_folder, std::vector<std::string>& unreadable) {
   std::vector<AiJobProgressResponse> records;
   for (const std::string& file : Files::ListRecursive(batch_folder)) {
     if (Paths::FileName(file) != AiAnalysis::kMetadataFile) continue;
@@ -81,6 +92,7 @@ std::vector<AiJobProgressResponse> ReadMetadata(const std::string& batch_folder)
       if (auto record = ReadAiJson<AiJobProgressResponse>(Files::ReadText(path))) records.push_back(*record);
     } catch (const Error& error) {
       Log::Warning(Format("ExportTasksResultToCsv skip invalid metadata: {0}\n{1}", path, error));
+      unreadable.push_back(path);
     }
   }
   return records;
@@ -98,15 +110,15 @@ int32_t AiAnalysis::DefaultWorkers() {
   return std::clamp(static_cast<int32_t>(std::thread::hardware_concurrency()) - 2, 1, 6);
 }
 
-int32_t AiAnalysis::ExportCompletion(const std::string& batch_folder, int32_t workers) {
+AiAnalysis::Completion AiAnalysis::ExportCompletion(const std::string& batch_folder, int32_t workers) {
   std::vector<std::string> levels = Files::ListDirectories(batch_folder);
   std::ranges::sort(levels, {}, [](const std::string& name) { return OrderOf(LevelIdOfName(name), name); });
 
   // Each level has a slot of its own, so the workers share nothing but the counter.
-  std::vector<std::string> slots(levels.size());
+  std::vector<LevelExportResult> slots(levels.size());
   std::atomic<size_t> next = 0;
   const auto work = [&] {
-    for (size_t level; (level = next++) < levels.size();) slots[level] = CompletionRows(batch_folder, levels[level]);
+    for (size_t level; (level = next++) < levels.size();) slots[level] = ExportLevel(batch_folder, levels[level]);
   };
   std::vector<std::future<void>> running;
   for (int32_t worker = 0; worker < std::max(workers, 1); ++worker) {
@@ -116,14 +128,21 @@ int32_t AiAnalysis::ExportCompletion(const std::string& batch_folder, int32_t wo
 
   std::string text = Format("{0}level_file_name,官方初始步数,finish事件数,通关步数", kCsvStart);
   for (size_t move = 1; move <= kMaxMoves; ++move) text += Format(",step={0}", move);
-  Files::Write(Paths::Combine(batch_folder, kCompletionReport), text + '\n' + Text::Join("", slots),
-               {.durable = false});
-  return static_cast<int32_t>(std::ssize(slots) - std::ranges::count(slots, ""));
+  text += '\n';
+  Completion outcome;
+  for (const auto& [rows, damaged_level] : slots) {
+    text += rows;
+    if (!rows.empty()) ++outcome.levels;
+    if (damaged_level) outcome.damaged_levels.push_back(LEPathUtility::GetBinaryLevelPath(*damaged_level));
+  }
+  Files::Write(Paths::Combine(batch_folder, kCompletionReport), text, {.durable = false});
+  return outcome;
 }
 
-void AiAnalysis::ExportTasksResultToCsv(const std::string& batch_folder) {
-  std::vector<AiJobProgressResponse> records = ReadMetadata(batch_folder);
-  if (records.empty()) return;
+std::vector<std::string> AiAnalysis::ExportTasksResultToCsv(const std::string& batch_folder) {
+  std::vector<std::string> unreadable;
+  std::vector<AiJobProgressResponse> records = ReadMetadata(batch_folder, unreadable);
+  if (records.empty()) return unreadable;
   std::ranges::stable_sort(records, {},
                            [](const auto& job) { return OrderOf(TryParse<int32_t>(job.level_id), job.level_id); });
 
@@ -134,6 +153,7 @@ void AiAnalysis::ExportTasksResultToCsv(const std::string& batch_folder) {
                    SummaryCells(job.result_summary));
   }
   Files::Write(Paths::Combine(batch_folder, kSummaryReport), text, {.durable = false});
+  return unreadable;
 }
 
 }  // namespace Match3Editor

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace Match3Editor {
 
@@ -17,14 +18,20 @@ class AiAnalysis {
   static constexpr std::string_view kCompletionReport = "完成度数据_export.csv";
   static constexpr std::string_view kSummaryReport = "任务结果汇总_export.csv";
 
+  struct Completion {
+    int32_t levels = 0;                       // That have winning runs.
+    std::vector<std::string> damaged_levels;  // The paths of local level files, which count as missing.
+  };
+
   // Six at most, and two processors are left to others.
   static int32_t DefaultWorkers();
 
-  // Blocks until the workers have read every tasks file, and gives the number of levels that have winning runs. Such a
-  // level whose folder is not named for its id is an error, and then nothing is written.
-  static int32_t ExportCompletion(const std::string& batch_folder, int32_t workers = DefaultWorkers());
-  // Writes nothing when no metadata file can be read. A job without a summary has empty cells for it.
-  static void ExportTasksResultToCsv(const std::string& batch_folder);
+  // Blocks until the workers have read every tasks file. A level with winning runs whose folder is not named for its id
+  // is an error, and then nothing is written.
+  static Completion ExportCompletion(const std::string& batch_folder, int32_t workers = DefaultWorkers());
+  // Gives the paths of the metadata files that cannot be read, and writes nothing when none can. A job without a
+  // summary has empty cells for it.
+  static std::vector<std::string> ExportTasksResultToCsv(const std::string& batch_folder);
 };
 
 }  // namespace Match3Editor

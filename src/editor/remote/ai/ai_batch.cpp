@@ -109,7 +109,7 @@ Task<bool> UpdateByDetail(std::shared_ptr<AiBatchRequest> entry, std::string fol
   co_return true;
 }
 
-// The entry leaves `missing` when a file of it has arrived.
+// The entry leaves `missing` when both its files have arrived.
 Task<> DownloadOne(std::shared_ptr<AiBatchRequest> entry, std::string folder, std::shared_ptr<AiBatchList> missing) {
   const ServerReply reply = co_await ETServer::AiRobotGetResultDetail(*entry->jobId);
   if (!reply.Ok()) {
@@ -121,7 +121,8 @@ Task<> DownloadOne(std::shared_ptr<AiBatchRequest> entry, std::string folder, st
   const CompletionSource<bool> done;
   EditorBus::Notify<DownloadAiDetailFileCommand>(
       DownloadAiDetailRequest{*detail, LevelFolder(folder, *entry), false, [done](bool ok) { done.SetResult(ok); }});
-  if (co_await done.GetTask()) std::erase(*missing, entry);
+  const bool arrived = co_await done.GetTask();
+  if (arrived && !detail->metadata_url.empty() && !detail->tasks_url.empty()) std::erase(*missing, entry);
 }
 
 }  // namespace
@@ -221,7 +222,9 @@ Task<> AiBatch::Submit() {
   SaveBatch(folder, entries);
   WriteOnce(Paths::Combine(folder, "group_id.txt"), request.group_id);
   WriteOnce(Paths::Combine(folder, kDateFile), Clock::Now().ToString(kDatePattern));
-  Toast("全部提交完成");
+  AiBatchList refused = entries;
+  std::erase_if(refused, [](const Entry& entry) { return entry->status != Failed; });
+  refused.empty() ? Toast("全部提交完成") : ErrorToast("Not submitted: " + Text::Join(", ", refused));
   AiRobotFeishuNotifier::SendBatchSubmitted(request.jobs_group, entries, request.task_total);
   ReloadHistory();
   // Shared with the history, so that polling updates both.
@@ -324,9 +327,11 @@ void AiBatch::Analyze() const {
   const auto folder = TitleFolder();
   if (!folder) return;
   if (!Files::DirectoryExists(*folder)) return Toast("结果目录不存在");
-  const int32_t levels = AiAnalysis::ExportCompletion(*folder);
+  const auto [levels, damaged_levels] = AiAnalysis::ExportCompletion(*folder);
   if (levels == 0) return Toast("没有可分析的结果");
-  AiAnalysis::ExportTasksResultToCsv(*folder);
+  const std::vector<std::string> left_out = AiAnalysis::ExportTasksResultToCsv(*folder);
+  if (!damaged_levels.empty()) ReportError("Unreadable, so listed with 0 moves: " + Text::Join(", ", damaged_levels));
+  if (!left_out.empty()) ErrorToast("Unreadable, so left out of the summary: " + Text::Join(", ", left_out));
   Log::Info(Format("AnalyzeResult: 共导出 {0} 个关卡", levels));
   Toast(Format("导出完成：{0} 个关卡", levels));
 }

@@ -64,7 +64,7 @@ Task<bool> DownloadFiles(AiJobResultDetailResponse detail, std::string folder) {
   const auto arrived = std::ranges::count(co_await WhenAll(downloads), true);
   if (arrived == 0) co_return fail("All downloads failed.");
   Log::Info(Format("Download completed: {0}/{1} files downloaded to {2}", arrived, downloads.size(), folder));
-  co_return true;
+  co_return arrived == std::ssize(downloads);
 }
 
 Task<> Download(DownloadAiDetailRequest request) {

@@ -13,7 +13,7 @@ struct DownloadAiDetailRequest {
   AiJobResultDetailResponse detail;
   std::string downloadDirectory;  // When empty, the job's own folder among the results.
   bool showWaitingView = true;
-  Engine::Action<bool> onComplete;  // Called once: whether a file arrived. Without it, a toast tells.
+  Engine::Action<bool> onComplete;  // Called once: whether each file arrived. Without it, a toast tells.
 };
 
 LUMO_EDITOR_COMMAND(AiRobotPlayLevelCommand);      // std::string: an AiRequestInfo as JSON.

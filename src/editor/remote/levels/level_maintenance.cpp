@@ -126,13 +126,17 @@ Task<> LevelMaintenance::PushGalleryAsync(std::vector<int32_t> level_ids,
   const WaitingHold hold;
   for (int32_t n = 0; const int32_t id : level_ids) {
     const std::string line = Format("ovk/edit/> Push gallery of level {0} [{1}/{2}]", id, ++n, level_ids.size());
+    const auto tell = [id](std::string_view why) {
+      ErrorToast(Format("Push gallery of level {0} failed. {1}", id, why));
+    };
     try {
       const auto upload = std::make_shared<ETServer::LevelUploadObject>(id, "", captures);
       co_await upload->LoadGamePreviewAsync({});
       const ServerReply reply = co_await ETServer::SetGamePicAsync(id, upload->GamePreviewB64());
-      if (!reply.Ok()) co_return Toast(Format("Push gallery of level {0} failed. {1}", id, reply.payload));
+      if (!reply.Ok()) co_return tell(reply.payload);
       Log::Info(line + " success.");
-    } catch (const Error&) {
+    } catch (const Error& error) {
+      tell(error.Message());
       Log::Warning(line + " failed.");
       co_return Log::Exception(std::current_exception());
     }

@@ -74,15 +74,19 @@ void LvCfgListData::LoadLocalVersion() {
 }
 
 void LvCfgListData::SaveLocalVersion() const {
-  Json entries = Json::object();
+  Json::object_t entries;
+  entries.reserve(local_versionMap.size());
   for (const auto& [lv, entry] : local_versionMap) {
-    entries[lv] = {{"version", entry.version},
-                   {"author", entry.author},
-                   {"time", entry.time},
-                   {"comment", entry.comment},
-                   {"localEditAt", entry.localEditAt}};
+    // Appended, since an ordered object searches all its members for each key.
+    entries.emplace_back(lv, Json{{"version", entry.version},
+                                  {"author", entry.author},
+                                  {"time", entry.time},
+                                  {"comment", entry.comment},
+                                  {"localEditAt", entry.localEditAt}});
   }
-  Files::Write(CfgConst::VersionFilePath(), DumpJson(entries));
+  if (!CatchAndLog([&] { Files::Write(CfgConst::VersionFilePath(), DumpJson(Json(std::move(entries)))); })) {
+    CfgNotification::Send<std::string>(CfgConst::Toast, "The version file could not be written.");
+  }
 }
 
 void LvCfgListData::LoadLocalData() {
@@ -134,6 +138,20 @@ std::vector<std::string> LvCfgListData::GetChangedLevelIds() const {
 
 void LvCfgListData::UpdateLocalVersion(const std::string& lv, VersionData version) {
   if (local_versionMap.insert_or_assign(lv, std::move(version)).second) localVersionKeys.push_back(lv);
+}
+
+std::vector<std::string> LvCfgListData::ForgetLostImports() {
+  std::vector<std::string> lost = GetChangedLevelIds();
+  std::erase_if(lost, [this](const std::string& lv) { return GetData(lv) != nullptr; });
+  if (lost.empty()) return lost;
+  for (const std::string& lv : lost) {
+    local_versionMap.at(lv).localEditAt = 0;
+    if (GetVersion(lv) == 0) local_versionMap.erase(lv);
+  }
+  localVersionKeys = local_versionMap.Keys();
+  SaveLocalVersion();
+  CfgNotification::Send(CfgConst::ConfigListUpdated);
+  return lost;
 }
 
 void LvCfgListData::UpdateEditAt(const std::string& lv) {

@@ -41,6 +41,7 @@ class LvCfgListData : public std::enable_shared_from_this<LvCfgListData> {
   void Init();
   // Reads the versions and the curve files, and has the list rebuilt.
   void LoadAllData();
+  // A failure is a toast and no error: what is in memory is right all the same.
   void SaveLocalVersion() const;
 
   // Null for a level without curves.
@@ -60,6 +61,9 @@ class LvCfgListData : public std::enable_shared_from_this<LvCfgListData> {
 
   void UpdateLocalVersion(const std::string& lv, VersionData version);
   void UpdateRemoteVersion(const std::string& lv, VersionData version) { remote_versionMap[lv] = std::move(version); }
+  // An import's change mark is stored, but not its curves. Left standing, such a mark would keep the server's curves
+  // away and fail every push. Gives the levels that had one; those that were never pushed leave the list.
+  std::vector<std::string> ForgetLostImports();
   void UpdateEditAt(const std::string& lv);
   void UpdateByPush(const std::string& lv, uint32_t version, std::string comment);
 

@@ -28,7 +28,7 @@ ServerReply OpenEnvelope(std::string_view action, const ServerReply& reply) {
     const auto envelope = Formats::Deserialize<LevelDataRespT>(reply.payload);
     if (envelope->Code == 0) return {0, Bytes(Formats::ViewOf(envelope->Data)), envelope->Version};
     Log::Error(Format("logical fail: action={0}, code={1}, text={2}", action, envelope->Code, envelope->Message));
-    return {envelope->Code, envelope->Message.value_or("")};
+    return {envelope->Code, Text::IsNullOrEmpty(envelope->Message) ? "unknown error" : *envelope->Message};
   } catch (const Error&) {
     return ServerReply::OfCurrentError();
   }
@@ -102,7 +102,11 @@ ETServer::Reply ETServer::SetLevel(const LevelUploadObject& upload, std::string 
 }
 
 ETServer::Reply ETServer::SetGamePicAsync(int32_t level_id, std::string game_b64) {
-  return Post(Api::Level, Format("save_game_pic?id={0}&", level_id), std::move(game_b64));
+  const std::string action = Format("save_game_pic?id={0}&", level_id);
+  const ServerReply reply = co_await Post(Api::Level, action, std::move(game_b64));
+  // This call's reply need not be an envelope.
+  const ServerReply opened = OpenEnvelope(action, reply);
+  co_return opened.Ok() || opened.code == ServerReply::kUnreadable ? reply : opened;
 }
 
 Task<> ETServer::SetGamePic(int32_t level_id, std::string game_b64, Action<int32_t, const Bytes&> callback) {

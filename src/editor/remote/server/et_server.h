@@ -61,7 +61,7 @@ class ETServer {
   static Reply GetLevel(int32_t level_id);
   static Reply SetComment(int32_t level_id, std::string comment);
   static Reply SetLevel(const LevelUploadObject& upload, std::string author);
-  // These two give the reply's body as it came.
+  // These two give the reply's body as it came, unless it is an envelope that refuses.
   static Reply SetGamePicAsync(int32_t level_id, std::string game_b64);
   static Engine::Task<> SetGamePic(int32_t level_id, std::string game_b64,
                                    Engine::Action<int32_t, const Engine::Bytes&> callback);

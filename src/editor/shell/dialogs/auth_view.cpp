@@ -2,6 +2,7 @@
 
 #include "editor/remote/auth_proxy.h"
 #include "platform/base/format.h"
+#include "platform/input/input.h"
 
 namespace Match3Editor {
 
@@ -13,7 +14,17 @@ bool IsSignedIn() { return EditorBus::RequireProxy<AuthProxy>()->IsAuthenticated
 
 }  // namespace
 
-void AuthViewMediator::OnRegister() { view_->Shown.Add(Bind<&AuthViewMediator::UpdateView>(this)); }
+void AuthView::SetAddress(const std::string& address) {
+  WaitingPart->SetActive(!address.empty());
+  AddressField->SetText(address);
+}
+
+void AuthView::OnCopyButtonClicked() { Clipboard::SetText(AddressField->Text()); }
+
+void AuthViewMediator::OnRegister() {
+  view_->Shown.Add(Bind<&AuthViewMediator::UpdateView>(this));
+  AuthProxy::Get()->WaitingAddressChanged.Add(Bind<&AuthViewMediator::UpdateView>(this));
+}
 
 std::vector<std::string_view> AuthViewMediator::NotificationInterests() const {
   using namespace Notifications;
@@ -29,6 +40,7 @@ void AuthViewMediator::UpdateView() {
   const auto account = EditorBus::RequireProxy<AuthProxy>();
   view_->SetStateText(IsSignedIn() ? Format("Current Author:\n{0}", account->AuthName()) : "No Author ...");
   view_->SetOperationText(IsSignedIn() ? "Logoff" : "Login");
+  view_->SetAddress(account->WaitingAddress());
   view_->EnableConfirm(false);
 }
 

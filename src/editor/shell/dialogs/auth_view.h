@@ -4,6 +4,7 @@
 #include "editor/shell/ui_node.h"
 #include "editor/shell/view_mediator.h"
 #include "platform/ui/controls/button.h"
+#include "platform/ui/controls/input_field.h"
 #include "platform/ui/text/text_graphic.h"
 
 namespace Match3Editor {
@@ -13,11 +14,16 @@ class AuthView final : public UINode {
   void SetStateText(const std::string& text) { StateText->SetText(text); }
   void SetOperationText(const std::string& text) { OperationText->SetText(text); }
   void EnableConfirm(bool enable) { ConfirmButton->GetObject().SetActive(enable); }
+  // Of the sign-in that is waiting; empty for none. A browser that fails may do so unnoticed, so it is always shown.
+  void SetAddress(const std::string& address);
+  void OnCopyButtonClicked();
   void OnCloseButtonClicked() { Hide(); }
 
   Engine::Ref<Engine::TextGraphic> StateText;
   Engine::Ref<Engine::TextGraphic> OperationText;
   Engine::Ref<Engine::Button> ConfirmButton;
+  Engine::Ref<Engine::SceneObject> WaitingPart;
+  Engine::Ref<Engine::InputField> AddressField;
 
  private:
   void OnDisable() override { EnableConfirm(false); }
