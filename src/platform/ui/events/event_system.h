@@ -3,6 +3,7 @@
 #pragma once
 
 #include <map>
+#include <span>
 #include <vector>
 
 #include "platform/ui/events/pointer_event_data.h"
@@ -24,6 +25,10 @@ class EventSystem {
   // The foremost hit, as the canvases stand now.
   RaycastResult Raycast(Vector2 screen_point);
 
+  // For a drag handler, which is called once a frame: the positions that the pointer went through in this step, up to
+  // its present one. They begin where the drag did.
+  std::span<const Vector2> DragTrail(int32_t pointer_id) const;
+
   // While off, no press, wheel or key event is delivered; what is already held still gets its release.
   bool Enabled = true;
   // How far a pressed pointer moves before it drags.
@@ -33,6 +38,7 @@ class EventSystem {
   struct Pointer {
     PointerEvent data = std::make_shared<PointerEventData>();
     std::vector<Ref<SceneObject>> hovered;  // From the object under it up to the root.
+    std::vector<Vector2> trail;             // Of the drag step that is yet to be delivered.
     bool down = false;
   };
 
@@ -43,7 +49,7 @@ class EventSystem {
   void Move(Pointer& pointer, Vector2 position);
   void Hover(Pointer& pointer, Ref<SceneObject> target);
   void Press(Pointer& pointer);
-  void Drag(const PointerEvent& data);
+  void Drag(Pointer& pointer);
   void Release(Pointer& pointer);
   void Key(const InputEvent& event);
 
