@@ -69,6 +69,7 @@ TEST_F(Scripts, QueryByKeyTagAndFilter) {
     local rocket = Data.GetItem(30)
     assert(rawequal(rocket, Data.GetItem(30, "B")) and rawequal(rocket, Data.GetItemMap()[30]))
     assert(rawequal(rocket, Data.GetMapFunctions["ItemConf"]("")[30]) and Data.GetItemMap()[7] == nil)
+    assert(rawequal(Data.GetMapFunctions, Data.GetMapFunctions))
     assert(Data.GetCountItemMap() == 3 and Data.GetMiscSlice()[0].ActivityReward)
 
     local function small(row) return row.id < 20 end
