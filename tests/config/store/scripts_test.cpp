@@ -74,6 +74,7 @@ TEST_F(Scripts, QueryByKeyTagAndFilter) {
 
     local function small(row) return row.id < 20 end
     assert(Data.GetItemByFilter(small).Count == 2 and Data.GetOneItemByFilter(small, "B").name == "patched")
+    assert(Data.GetOneItemByFilter(function(row) return tostring(row.id):find("5") end).id == 5)
     local walked = {}
     Data.RangeItemMap(function(key, row) walked[#walked + 1] = key .. "=" .. row.id end)
     Data.RangeMiscSlice(function(index) walked[#walked + 1] = index end)
