@@ -37,7 +37,7 @@ class ActionsTest : public FarmTest {
     return flags;
   }
   void Play(std::string_view action, std::string_view arg = "") {
-    RunLua(Format("node = mainland:BuildStep({{ step('T', '{0}', '{1}') }}, false)", action, arg));
+    RunLua(Format("steps = {{ step('T', '{0}', '{1}') }}; node = mainland:BuildStep(steps, false)", action, arg));
   }
   static MaterialPropertyBlock Overrides() {
     MaterialPropertyBlock block;
@@ -83,6 +83,17 @@ TEST_F(ActionsTest, EveryActionLeavesItsEndStateWhetherPlayedSkippedAppliedOrUnd
       {"ApplyPath", "", "010", "110", "110", "010"},
       {"DogActiveState", "", "010", "010", "010", "010"},
   };
+  const auto expect_played = [this](const Case& c) {
+    EXPECT_TRUE(Holds("node.IsOver"));
+    ASSERT_EQ(Flags(), c.played);
+    Run(0.3f);
+    EXPECT_EQ(PlaceOf("T").GetSiblingIndex(), 1);
+    EXPECT_EQ(PlaceOf("T").ChildCount(), 2);
+    EXPECT_EQ(PlaceOf("T/B").GetSiblingIndex(), 1);
+    EXPECT_THAT(PlaceOf("T/A").Position(), IsAt(3, 1));
+    EXPECT_THAT(PlaceOf("T/A").LossyScale(), IsAt(1, 1, 1));
+    EXPECT_EQ(The<SpriteRenderer>("T/A").MaskInteraction, SpriteMaskInteraction::None);
+  };
   for (const Case& c : cases) {
     // Played to its end, skipped before its first step, and skipped under way.
     for (const float skip_after : {2.0f, 0.0f, 0.1f}) {
@@ -91,15 +102,17 @@ TEST_F(ActionsTest, EveryActionLeavesItsEndStateWhetherPlayedSkippedAppliedOrUnd
       Play(c.action, c.arg);
       Run(skip_after);
       if (skip_after < 2) RunLua("node:Skip(); node:Step(0)");
-      EXPECT_TRUE(Holds("node.IsOver"));
-      ASSERT_EQ(Flags(), c.played);
-      Run(0.3f);
-      EXPECT_EQ(PlaceOf("T").GetSiblingIndex(), 1);
-      EXPECT_EQ(PlaceOf("T").ChildCount(), 2);
-      EXPECT_EQ(PlaceOf("T/B").GetSiblingIndex(), 1);
-      EXPECT_THAT(PlaceOf("T/A").Position(), IsAt(3, 1));
-      EXPECT_THAT(PlaceOf("T/A").LossyScale(), IsAt(1, 1, 1));
-      EXPECT_EQ(The<SpriteRenderer>("T/A").MaskInteraction, SpriteMaskInteraction::None);
+      ASSERT_NO_FATAL_FAILURE(expect_played(c));
+    }
+    for (const float again_after : {0.0f, 0.1f, 0.25f}) {
+      SCOPED_TRACE(Format("{0}, played again after {1}", c.action, again_after));
+      SetFlags(c.before);
+      Play(c.action, c.arg);
+      Run(again_after);
+      RunLua("first, node = node, mainland:BuildStep(steps, false)");
+      Run(3);
+      EXPECT_TRUE(Holds("first.IsOver"));
+      ASSERT_NO_FATAL_FAILURE(expect_played(c));
     }
     SetFlags(c.before);
     RunLua(Format("applied = step('T', '{0}', '{1}'); Farm.PelkAnimFactory.ApplyStep(applied)", c.action, c.arg));
@@ -107,6 +120,15 @@ TEST_F(ActionsTest, EveryActionLeavesItsEndStateWhetherPlayedSkippedAppliedOrUnd
     RunLua("Farm.PelkAnimFactory.ReverseStep(applied)");
     EXPECT_EQ(Flags(), c.undone) << c.action;
   }
+}
+
+TEST_F(ActionsTest, AStepAppliedDuringAPlaySwitchesTheChildrenAndNotTheirTemplates) {
+  Play("ParalObjectArg", "pelk_build");
+  Run(0.25f);
+  RunLua("Farm.PelkAnimFactory.ApplyStep(step('T', 'ParalHideArg'))");
+  Run(2);
+  EXPECT_TRUE(Holds("node.IsOver"));
+  EXPECT_EQ(Flags(), "100");
 }
 
 TEST_F(ActionsTest, PartsStartTogetherInTurnOrStaggered) {

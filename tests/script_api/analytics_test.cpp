@@ -69,9 +69,11 @@ TEST_F(Analytics, ParametersAreAlwaysMembers) {
   Run(R"(
     Counter.SendEvent("e", {10, 20}) Counter.SendEvent("e")
     Counter.SendEvent("e", {eventName = "f"}) Counter.SendEventStreamed("e", {eventName = "f"})
-    local own = {} own.own = own Counter.SendEvent("e", own))");
+    local own = {} own.own = own Counter.SendEvent("e", own)
+    local list = {1} list[2] = list Counter.SendEvent("e", list))");
   EXPECT_THAT(traced, ElementsAre(R"({"eventName":"e","1":10,"2":20})", R"({"eventName":"e"})", R"({"eventName":"f"})",
-                                  R"({"eventName":"e","eventName":"f"})", R"({"eventName":"e","own":null})"));
+                                  R"({"eventName":"e","eventName":"f"})", R"({"eventName":"e","own":null})",
+                                  R"({"eventName":"e","1":1,"2":null})"));
 }
 
 TEST_F(Analytics, WhatCannotBeSentIsAnErrorLine) {

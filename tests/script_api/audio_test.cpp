@@ -2,6 +2,7 @@
 
 #include "platform/base/files.h"
 #include "platform/scene/application.h"
+#include "platform/scene/time.h"
 #include "platform/vendor/audio/audio_emitter.h"
 #include "platform/vendor/module.h"
 #include "script_api/audio_ext.h"
@@ -127,12 +128,26 @@ TEST_F(Audio, BanksAreCountedAndSavedSamplesAreUsedAgain) {
   EXPECT_EQ(device->decoded, 5);
 }
 
-TEST_F(Audio, VideoPlaysItsSoundTrackUnlessMuted) {
+TEST_F(Audio, VideoPlaysItsSoundTrackInStepWithItsPictureUnlessMuted) {
   home.Write("intro.avi", Files::Read(SourcePath("content/samples/helpers/intro.bytes")));
   Run("player = cow:AddComponent(Engine.VideoPlayer) player:OpenMedia('intro.avi') player:Play()");
-  StepFrames(3);
+  const auto position = [] { return Run("return player.Position").AsNumber(); };
+  // The track lasts a second, and the device is given what is left of it.
+  const auto sound_began_at = [this] {
+    const auto left = static_cast<double>(device->sounds.begin()->second.samples.size());
+    return 1 - left / (SoundDevice::kSampleRate * SoundDevice::kBytesPerFrame);
+  };
+  Step();
+  Step(0.25f);  // Opening took that long.
+  EXPECT_EQ(position(), 0);
+  Step(0.125f);
+  EXPECT_NEAR(position(), 0.125, 1e-6);
   ASSERT_EQ(device->sounds.size(), 1);
-  EXPECT_NEAR(device->sounds[0].samples.size(), SoundDevice::kSampleRate * SoundDevice::kBytesPerFrame, 1000);
+  EXPECT_NEAR(sound_began_at(), 0, 0.01);
+  Time::SetMaximumDeltaTime(0.25f);
+  Step(5);
+  ASSERT_EQ(device->sounds.size(), 1);
+  EXPECT_NEAR(sound_began_at(), position(), 0.01);
   Run("player.AudioMuted = true");
   Step();
   EXPECT_THAT(Heard(), IsEmpty());

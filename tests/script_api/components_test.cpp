@@ -96,6 +96,7 @@ TEST_F(Components, EarthReusesTilesAndShowsNewOnes) {
   Earth& earth = Get<Earth>("Ground");
   ASSERT_EQ(earth._spriteRenderers.size(), 400);
   EXPECT_TRUE(Vector3::Approximately(earth._spriteRenderers[0]->GetTransform().Position(), {-94.88f, -94.88f, 0}));
+  EXPECT_EQ(earth._spriteRenderers[0]->SortingLayerName(), "mainland_ground_1");
   earth.GenerateEarth(200, 210);
   EXPECT_EQ(earth.GetComponentsInChildren<SpriteRenderer>().size(), 420);
   earth.sprites.clear();

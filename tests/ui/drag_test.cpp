@@ -11,14 +11,20 @@ class Drags : public KitTest {
  protected:
   static constexpr Vector2 kMiddle{400, 300};
 
-  // A first move, and then one of (40, 40).
+  // A first move, reported pixel by pixel within one frame, and then one of (40, 40).
   void DragBeginningWith(Vector2 first) {
     Mouse::Press(kMiddle);
     Step();
-    for (const Vector2 moved : {first, first + Vector2{40, 40}}) {
-      Mouse::MoveTo(kMiddle + moved);
-      Step();
+    Vector2 moved;
+    for (const int32_t axis : {0, 1}) {
+      while (moved[axis] != first[axis]) {
+        moved[axis] += Mathf::Sign(first[axis]);
+        Mouse::MoveTo(kMiddle + moved);
+      }
     }
+    Step();
+    Mouse::MoveTo(kMiddle + first + Vector2{40, 40});
+    Step();
     Mouse::Release(kMiddle + first + Vector2{40, 40});
     Step();
   }

@@ -49,6 +49,23 @@ TEST_F(Texts, TheLineSpacingFollowsTheFontsThatDrewInClonesToo) {
   EXPECT_EQ(text->LineSpacing(), 2);
 }
 
+TEST_F(Texts, AuthoredValuesAreAllInPlaceBeforeAnyRuleOrListenerRuns) {
+  AddContent("title.template.json", R"({
+    "MultiTextEx": { "AdjustLineSpacingByRenderedFont": true, "SupportRichText": false, "Text": "a", "LineSpacing": 0.8 },
+    "Toggle": { "OnValueChanged": [{ "target": "Shadow", "call": "SetActive", "with": false }] },
+    "children": [{ "name": "Shadow", "TextEx": { "Text": "own" } }] })");
+  LoadCanvas(R"({ "name": "Plain", "template": "title" },
+    { "name": "Changed", "template": "title", "MultiTextEx": { "Text": "b", "LineSpacing": 1.2 }, "Toggle": { "IsOn": true } })");
+  for (const auto& [name, spacing] : {std::pair<std::string, float>("Plain", 0.8f), {"Changed", 1.2f}}) {
+    SCOPED_TRACE(name);
+    EXPECT_EQ(Get<TextEx>(name).LineSpacing(), spacing);
+    EXPECT_FALSE(Get<TextEx>(name).SupportRichText());
+    const Ref<SceneObject> shadow = Find("Canvas/" + name + "/Shadow");
+    EXPECT_EQ(shadow->GetComponent<TextEx>()->Text(), "own");
+    EXPECT_TRUE(shadow->ActiveSelf());
+  }
+}
+
 TEST_F(Texts, AMultiTextWritesToAllBelowItAndPopsThem) {
   LoadCanvas(R"({ "name": "T", "MultiTextEx": {}, "MultiTextEx#2": {}, "children": [
     { "name": "Gone", "TextEx": {} }, { "name": "Shadow", "TextEx": {}, "TextScaleOut": {} },

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "platform/base/errors.h"
+#include "platform/base/format.h"
 #include "platform/scene/time.h"
 
 namespace Match3 {
@@ -15,7 +17,17 @@ constexpr float kLandingHeading = 10;
 
 }  // namespace
 
-void FireworkFly::OnCreate() { shadow = GetTransform().GetChild(0)->GetChild(1)->GetChild(0); }
+void FireworkFly::OnCreate() {
+  Ref<Transform> below = GetTransform();
+  for (const int32_t index : {0, 1, 0}) {
+    if (index >= below->ChildCount()) {
+      throw InvalidOperationError(Format(
+          "The rocket '{0}' has no shadow, which is the first child of the second child of its first child", Name()));
+    }
+    below = below->GetChild(index);
+  }
+  shadow = below;
+}
 
 void FireworkFly::SetParames(float x, float y, float angle_differ, float angle_fix_start, float angle_fix_mid,
                              float start_duration, float mid_duration, float stage2_angle_change_unit, float,

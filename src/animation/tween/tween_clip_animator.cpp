@@ -1,6 +1,7 @@
 #include "animation/tween/tween_clip_animator.h"
 
 #include <algorithm>
+#include <span>
 
 #include "animation/tween/find_by_id.h"
 #include "core/kit/lumo_log.h"
@@ -15,6 +16,11 @@ namespace {
 
 using namespace Engine;
 using LumoKit::LumoLog;
+
+template <class T>
+std::span<const T> ItemsOf(const List<T>& list) {
+  return list ? *list : std::span<const T>();
+}
 
 Tween Unfit(const AnimClip& clip, std::string_view needed) {
   LumoLog::WarningFormat("[CorvelAnimator] {0} requires {1}.", clip.property, needed);
@@ -104,27 +110,28 @@ Vector3 AnimClip::ResolveBezierControlPoint(Vector3 current, bool randomize) con
   return control;
 }
 
-TweenClipAnimator::TweenClipAnimator() : clips{PopClip(0, 0.35f, 1, 1.25f), PopClip(0.35f, 0.25f, 1.25f, 1)} {}
+TweenClipAnimator::TweenClipAnimator()
+    : clips(MakeList({PopClip(0, 0.35f, 1, 1.25f), PopClip(0.35f, 0.25f, 1.25f, 1)})) {}
 
 void TweenClipAnimator::Play() {
   StopTween();
-  if (clips.empty() && events.empty()) return;
+  if (ItemsOf(clips).empty() && ItemsOf(events).empty()) return;
   sequence_ = TweenEngine::B().NewSequence();
   sequence_.SetTarget(this);
-  for (const AnimClip& clip : clips) {
+  for (const AnimClip& clip : ItemsOf(clips)) {
     const Tween tween = TweenOf(clip, ResolvedTarget()).SetDelay(clip.delay);
     clip.HasCustomCurve() ? tween.SetCurve(clip.customCurve) : tween.SetEase(EaseMapper::ToBackendAEase(clip.ease));
     sequence_.Join(tween);
   }
-  for (const AnimEvent& event : events) {
+  for (const AnimEvent& event : ItemsOf(events)) {
     if (const Action<> callback = CallbackOf(event)) sequence_.InsertCallback(event.delay, callback);
   }
 }
 
 float TweenClipAnimator::TotalDuration() const {
   float total = 0;
-  for (const AnimClip& clip : clips) total = std::max(total, clip.delay + clip.duration);
-  for (const AnimEvent& event : events) total = std::max(total, event.delay);
+  for (const AnimClip& clip : ItemsOf(clips)) total = std::max(total, clip.delay + clip.duration);
+  for (const AnimEvent& event : ItemsOf(events)) total = std::max(total, event.delay);
   return total;
 }
 

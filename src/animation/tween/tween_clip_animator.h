@@ -6,9 +6,9 @@
 #include <string>
 #include <string_view>
 #include <utility>
-#include <vector>
 
 #include "animation/tween/ease_mapper.h"
+#include "platform/base/list.h"
 #include "platform/motion/animation_curve.h"
 #include "platform/motion/tween/tween.h"
 #include "platform/scene/transform.h"
@@ -66,8 +66,8 @@ class TweenClipAnimator : public Engine::Component {
 
   // Without one, the component's own transform.
   Engine::Ref<Engine::Transform> target;
-  std::vector<AnimClip> clips;
-  std::vector<AnimEvent> events;
+  Engine::List<AnimClip> clips;
+  Engine::List<AnimEvent> events;
   std::string ID;
 
   Engine::Ref<Engine::Transform> ResolvedTarget() const { return target ? target : GetTransform(); }

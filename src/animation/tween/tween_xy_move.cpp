@@ -50,8 +50,12 @@ void TweenXYMove::ApplyTo(TweenXYMove& target) const {
 }
 
 void TweenXYMove::RwindTween() {
-  tweenX.Rewind();
-  tweenY.Rewind();
+  if (tweenX) tweenX->Rewind();
+  if (tweenY) tweenY->Rewind();
+}
+
+bool TweenXYMove::EitherTween(bool (Tween::*question)() const) const {
+  return (tweenX && (*tweenX.*question)()) || (tweenY && (*tweenY.*question)());
 }
 
 Ref<TweenXYMove> TweenXYMove::GetXYMoveWithId(std::string_view id) { return FindById(*this, &TweenXYMove::ID, id); }
@@ -84,7 +88,7 @@ void TweenGroup::StopTween() {
 
 bool TweenGroup::AnyMember(bool (Tween::*question)() const) const {
   const auto of_move = [&](Ref<TweenXYMove> move) {
-    return move && move->ID == groupID && ((move->tweenX.*question)() || (move->tweenY.*question)());
+    return move && move->ID == groupID && move->EitherTween(question);
   };
   const auto of_animation = [&](Ref<TweenAnimation> animation) {
     return animation && animation->Id == groupID && (animation->GetTween().*question)();

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -24,9 +25,9 @@ class TweenXYMove : public Engine::Component {
   std::shared_ptr<Engine::AnimationCurve> curveX;
   std::shared_ptr<Engine::AnimationCurve> curveY;
 
-  // Of the last start. A new start does not stop the tweens before it.
-  Engine::Tween tweenX;
-  Engine::Tween tweenY;
+  // Of the last start; none before the first and after StopTween. A new start does not stop the tweens before it.
+  std::optional<Engine::Tween> tweenX;
+  std::optional<Engine::Tween> tweenY;
   bool isLocalTween = false;
   Engine::Vector3 originalPosition;
 
@@ -41,10 +42,11 @@ class TweenXYMove : public Engine::Component {
 
   void RwindTween();
   // Only forgets the tweens: they run on to their end.
-  void StopTween() { tweenX = tweenY = {}; }
+  void StopTween() { tweenX = tweenY = std::nullopt; }
   Engine::Ref<TweenXYMove> GetXYMoveWithId(std::string_view id);
-  bool isPlaying() const { return tweenX.IsPlaying() || tweenY.IsPlaying(); }
-  bool isActive() const { return tweenX.IsActive() || tweenY.IsActive(); }
+  bool isPlaying() const { return EitherTween(&Engine::Tween::IsPlaying); }
+  bool isActive() const { return EitherTween(&Engine::Tween::IsActive); }
+  bool EitherTween(bool (Engine::Tween::*question)() const) const;
 
  private:
   void Play(bool local);

@@ -8,6 +8,7 @@
 #include "config/store/row_types.h"
 #include "platform/base/checked.h"
 #include "platform/reflect/describe.h"
+#include "platform/scene/world.h"
 
 // An entry of the update context. What only the host can read, such as the snapshot, is nil to a script.
 template <>
@@ -141,15 +142,19 @@ void AddQueries(Engine::Type& data, const TableInfo& table) {
 }
 
 // The host's registry gives rows without their type, which a script needs to read them.
-auto GetMapFunctions() {
-  Registry<Engine::Delegate<Value(std::optional<std::string>)>> functions;
-  for (const TableInfo& table : kCatalogue) {
-    functions[table.file_name] = [&table](const std::optional<std::string>& tag) {
-      return RowSetValue(table, Data::GetMapFunctions().at(table.file_name)(tag.value_or("")));
-    };
+struct TypedMapFunctions {
+  TypedMapFunctions() {
+    for (const TableInfo& table : kCatalogue) {
+      functions[table.file_name] = [&table](const std::optional<std::string>& tag) {
+        return RowSetValue(table, Data::GetMapFunctions().at(table.file_name)(tag.value_or("")));
+      };
+    }
   }
-  return functions;
-}
+
+  Registry<Engine::Delegate<Value(std::optional<std::string>)>> functions;
+};
+
+auto& GetMapFunctions() { return Engine::World::Get<TypedMapFunctions>().functions; }
 
 void DescribeData(Engine::Type& type) {
   Engine::ClassBuilder<Engine::NoInstances>(type)

@@ -46,7 +46,7 @@ void ProfilingService::Update() {
 
 void ProfilingService::Sample() {
   if (frame_times_.size() == kFrameSamples) frame_times_.pop_front();
-  frame_times_.push_back(FrameStats::LatestTiming().CpuFrameTime);
+  frame_times_.push_back(1000.0 * Time::UnscaledDeltaTime());
   const double total = std::accumulate(frame_times_.begin(), frame_times_.end(), 0.0);
   frame_time_ = static_cast<float>(total / static_cast<double>(frame_times_.size()));
   fps_ = 1000 / (frame_time_ + 0.000001f);

@@ -14,7 +14,7 @@ class ProfilingService final : public Engine::Component, public IProfilingServic
   // Makes and registers the service, switched off, unless there is one.
   static void Launch();
 
-  // Milliseconds of the main thread's work, averaged over the last frames.
+  // Milliseconds from one frame to the next, with the wait for the display, averaged over the last frames.
   double FrameTime() const override { return frame_time_; }
   double FPS() const override { return fps_; }
   // Megabytes: of the Lua heap, the only collected one, and of the whole process.

@@ -3,6 +3,7 @@
 #include "animation/timeline/tl_leaves.h"
 #include "core/kit/lumo_log.h"
 #include "farm/map/pelk_clouds.h"
+#include "farm/nodes/holds.h"
 #include "platform/motion/tween/tween_engine.h"
 #include "platform/render/sprite_renderer.h"
 #include "platform/scene/scene_object.h"
@@ -58,6 +59,17 @@ void PelkAnimCloudsFadeTo::Fill(Sequence sequence) {
     }
   }
   sequence.OnComplete([] { LumoKit::LumoLog::Debug("ovk/pelk/> PelkAnimCloudsFadeTo tween done"); });
+}
+
+void PelkAnimCloudsDisperse::Init() {
+  if (!_target) return;
+  const Ref<SceneObject> group = _target->GetObject();
+  const bool shown = group->ActiveSelf();
+  // A dispersal that this ends switches the group off.
+  Hold(group, weak_from_this());
+  if (!group || IsOver()) return;
+  group->SetActive(shown);
+  CloudNode::Init();
 }
 
 void PelkAnimCloudsDisperse::Fill(Sequence sequence) {

@@ -25,6 +25,7 @@ class CloudNode : public Timeline::TlLifeNode, public std::enable_shared_from_th
   explicit CloudNode(Engine::Ref<Engine::Object> target);
 
   virtual void Fill(Engine::Sequence sequence) = 0;
+  void Init() override;
   void Free() override { _seq.Kill(); }
 
   Engine::Ref<PelkClouds> _target;
@@ -32,7 +33,6 @@ class CloudNode : public Timeline::TlLifeNode, public std::enable_shared_from_th
   std::vector<Engine::Ref<Engine::SceneObject>> _clouds;
 
  private:
-  void Init() override;
   void Vary(float delta_time) override;
 
   Engine::Sequence _seq;
@@ -58,6 +58,7 @@ class PelkAnimCloudsDisperse : public CloudNode {
   explicit PelkAnimCloudsDisperse(Engine::Ref<Engine::Object> target) : CloudNode(target) {}
 
  private:
+  void Init() override;
   void Fill(Engine::Sequence sequence) override;
   void Free() override;
 

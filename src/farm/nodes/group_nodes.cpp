@@ -1,6 +1,7 @@
 #include "farm/nodes/group_nodes.h"
 
 #include "animation/timeline/tl_leaves.h"
+#include "farm/nodes/holds.h"
 #include "farm/nodes/show_nodes.h"
 #include "platform/render/sprite_renderer.h"
 #include "platform/scene/scene_object.h"
@@ -61,6 +62,7 @@ void CompositeNode::Free() {
 }
 
 void PelkAnimGroup::Init() {
+  EndHoldsBelow(_target);
   if (!_target) return;
   const auto objects = SelectAllSprites(_target, true).GetObjects();
   _target->SetActive(true);
@@ -75,6 +77,7 @@ void PelkAnimGroup::Init() {
 }
 
 void PelkAnimList::Init() {
+  EndHoldsBelow(_target);
   if (!_target) return;
   const auto objects = Deref(_targetSelector, "the selector").GetObjects();
   _target->SetActive(true);

@@ -1,6 +1,7 @@
 #include "farm/nodes/particle_nodes.h"
 
 #include "core/kit/lumo_log.h"
+#include "farm/nodes/holds.h"
 #include "farm/steps/pelk_anim_factory.h"
 #include "platform/motion/particles/particle_system.h"
 #include "platform/scene/scene_object.h"
@@ -35,6 +36,7 @@ void PelkAnimParticle::Init() {
     LumoKit::LumoLog::Error("ovk/pelk/> PelkAnimParticle: no template " + _particleName + " with a burst");
     return Stop();
   }
+  Hold(_particle->GetObject(), weak_from_this());
   Transform& instance = _particle->GetTransform();
   instance.SetParent(_target->GetTransform(), false);
   instance.SetLocalPosition(Vector3::Zero());

@@ -17,8 +17,8 @@ class PelkAnimFactory;
 class PelkParticle;
 
 // One burst from a sprite's area, with more particles for a larger one. Without a template that has a burst it logs an
-// error and ends, so that the build still does.
-class PelkAnimParticle : public Timeline::TlLifeNode {
+// error and ends, so that the build still does. It must be held by shared_ptr.
+class PelkAnimParticle : public Timeline::TlLifeNode, public std::enable_shared_from_this<PelkAnimParticle> {
  public:
   PelkAnimParticle(std::string particle_name, Engine::Ref<PelkAnimFactory> factory,
                    Engine::Ref<Engine::SpriteRenderer> target, float count_factor);

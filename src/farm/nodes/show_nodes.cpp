@@ -1,6 +1,7 @@
 #include "farm/nodes/show_nodes.h"
 
 #include "animation/timeline/tl_leaves.h"
+#include "farm/nodes/holds.h"
 #include "farm/steps/pelk_anim_factory.h"
 #include "platform/base/text.h"
 #include "platform/motion/clips/animator.h"
@@ -30,6 +31,11 @@ AnimatorNode::AnimatorNode(Ref<Object> target) : _target(Timeline::AsSceneObject
   if (!_target) TlLifeNode::Stop();
 }
 
+bool AnimatorNode::HoldTarget() {
+  Hold(_target, weak_from_this());
+  return _target && !IsOver();
+}
+
 bool AnimatorNode::ActivateTarget() {
   _target->SetActive(true);
   return _target && _animator;
@@ -47,7 +53,7 @@ void AnimatorNode::Vary(float) {
 }
 
 bool TemplateNode::Acquire() {
-  if (!_target) return false;
+  if (!HoldTarget()) return false;
   const Ref<Animator> animator = _factory->AcquireAnimator(_templateName);
   if (!animator) throw NotImplementedError("NOT FOUND animation of " + _templateName + " for");
   animator->SetEnabled(false);
@@ -129,7 +135,7 @@ PelkAnimShowOneAnimator::PelkAnimShowOneAnimator(Ref<Object> target, std::string
 }
 
 void PelkAnimShowOneAnimator::Init() {
-  if (!_target) return;
+  if (!HoldTarget()) return;
   const Ref<Animator> animator = _target->GetComponent<Animator>();
   const AnimatorController& controller =
       Deref(animator ? animator->Controller() : nullptr, "the animator of " + _target->Name());

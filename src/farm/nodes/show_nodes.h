@@ -24,12 +24,14 @@ class PelkAnimFactory;
 
 LUMO_ERROR(NotImplementedError, Engine::Error);
 
-// Runs until its animator's state has played once.
-class AnimatorNode : public Timeline::TlLifeNode {
+// Runs until its animator's state has played once. It must be held by shared_ptr.
+class AnimatorNode : public Timeline::TlLifeNode, public std::enable_shared_from_this<AnimatorNode> {
  protected:
   explicit AnimatorNode(Engine::Ref<Engine::Object> target);
 
-  // False when the scripts that heard of it have ended the node or destroyed the target.
+  // Both are false when the scripts that heard of it have ended the node or destroyed the target. The first ends the
+  // node that is playing the target already.
+  bool HoldTarget();
   bool ActivateTarget();
   // A skipped animator first races to the end of its clip.
   void StopAnimator();
@@ -48,7 +50,7 @@ class TemplateNode : public AnimatorNode {
       : AnimatorNode(target), _factory(factory), _templateName(std::move(template_name)) {}
 
  protected:
-  // The animator is then off. False when the target is gone.
+  // The animator is then off. False when the target cannot be held.
   bool Acquire();
   void Release();
 

@@ -8,6 +8,7 @@
 #include "farm/nodes/cloud_nodes.h"
 #include "farm/nodes/farm_leaves.h"
 #include "farm/nodes/group_nodes.h"
+#include "farm/nodes/holds.h"
 #include "farm/nodes/show_nodes.h"
 #include "farm/steps/pelk_anim_factory.h"
 #include "platform/render/sprite_renderer.h"
@@ -33,7 +34,8 @@ std::string TemplateOf(const Step& step, std::string_view name) {
   return name.empty() ? ArgOf(step) : std::string(name);
 }
 
-void SetSubObjectActive(const SceneObject& object, bool active) {
+void SetSubObjectActive(SceneObject& object, bool active) {
+  EndHoldsBelow(object);
   for (const Ref<Transform> child : object.GetTransform().Children()) {
     if (child) child->GetObject().SetActive(active);
   }

@@ -137,9 +137,9 @@ template <class R = void, class... Args>
     } else {
       FirstResult result;
       function.Invoke(Arguments(pointers), &result);
-      // A script that answers a question with nothing means no.
+      // As in a script's own conditions, nothing means no, and anything else but false means yes.
       if constexpr (std::same_as<R, bool>) {
-        if (result.value.IsNil()) return false;
+        if (result.value.Kind() != ValueKind::Bool) return !result.value.IsNil();
       }
       return FromValue<R>(result.value);
     }

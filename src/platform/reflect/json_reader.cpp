@@ -1,5 +1,7 @@
 #include "platform/reflect/json_reader.h"
 
+#include <algorithm>
+
 #include "platform/base/errors.h"
 #include "platform/base/json.h"
 #include "platform/base/numbers.h"
@@ -35,6 +37,12 @@ Value ReadKey(const std::string& key, const Type& type) {
   return type.Kind() == TypeKind::Integer ? Value(Parse<int64_t>(key)) : Value(key);
 }
 
+const Field& FieldOf(const Value& object, std::string_view name) {
+  const Field* field = object.GetType()->FindField(name);
+  if (!field || field->is_static) throw FormatError(Format("{0} has no field '{1}'", object.Describe(), name));
+  return *field;
+}
+
 const Overload* ConstructorTaking(const Type& type, size_t count) {
   for (const Overload& constructor : type.Constructors().overloads) {
     const size_t most = constructor.parameters.size();
@@ -67,13 +75,11 @@ Value JsonReader::Read(const Json& json, const Type& type) {
 
 void JsonReader::ReadInto(const Json& json, const Value& object) {
   if (!json.is_object()) ThrowExpected(json, "an object with fields of " + object.Describe());
-  for (const auto& [name, member] : json.items()) ReadField(member, object, name);
-}
-
-void JsonReader::ReadField(const Json& json, const Value& object, std::string_view name) {
-  const Field* field = object.GetType()->FindField(name);
-  if (!field || field->is_static) throw FormatError(Format("{0} has no field '{1}'", object.Describe(), name));
-  Assign(json, object, *field);
+  std::vector<std::pair<const Field*, const Json*>> members;
+  for (const auto& [name, member] : json.items()) members.emplace_back(&FieldOf(object, name), &member);
+  const std::vector<const Field*>& described = object.GetType()->Fields();
+  std::ranges::sort(members, {}, [&](const auto& member) { return std::ranges::find(described, member.first); });
+  for (const auto& [field, member] : members) Assign(*member, object, *field);
 }
 
 void JsonReader::Assign(const Json& json, const Value& object, const Field& field) {

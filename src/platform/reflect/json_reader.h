@@ -22,9 +22,9 @@ class JsonReader {
   virtual ~JsonReader() = default;
 
   Value Read(const Json& json, const Type& type);
-  // The fields that the JSON object does not name keep their values.
+  // Sets the fields in the order of their description, however they are written. Those that the JSON object does not
+  // name keep their values.
   void ReadInto(const Json& json, const Value& object);
-  void ReadField(const Json& json, const Value& object, std::string_view name);
 
  protected:
   // For what only the caller can resolve, such as the location of an asset. Nothing leaves the value to the rules

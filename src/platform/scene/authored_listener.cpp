@@ -4,6 +4,7 @@
 
 #include "platform/reflect/callable.h"
 #include "platform/reflect/containers.h"
+#include "platform/scene/authoring.h"
 
 namespace Engine {
 namespace {
@@ -13,7 +14,7 @@ struct AuthoredCall final : Callable {
 
   const void* Identity() const override { return this; }
   void Invoke(Arguments arguments, Results*) override {
-    if (listener.target.IsNil() || listener.target.IsDestroyed()) return;
+    if (listener.target.IsNil() || listener.target.IsDestroyed() || Authoring::IsUnderWay()) return;
     const Value* const fixed[] = {listener.argument ? &*listener.argument : nullptr};
     if (listener.argument) arguments = Arguments(fixed);
     if (listener.field) return listener.field->Set(listener.target, arguments[0]);

@@ -6,6 +6,7 @@
 #include "platform/reflect/convert.h"
 #include "platform/scene/asset.h"
 #include "platform/scene/authored_listener.h"
+#include "platform/scene/authoring.h"
 #include "platform/scene/scene_manager.h"
 #include "platform/scene/scene_object.h"
 
@@ -18,6 +19,7 @@ class Cloner {
     const Ref<SceneObject> copy = SceneObject::CreateIn(SceneManager::Workshop(), original.Name());
     ScopeExit discard([&] { DestroyImmediate(copy); });
     CopyTree(original, *copy);
+    const Authoring authoring;
     for (const auto& [from, to] : components_) CopyFields(ToValue(from), ToValue(to));
     discard.Dismiss();
     return copy;

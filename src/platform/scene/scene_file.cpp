@@ -1,5 +1,7 @@
 #include "platform/scene/scene_file.h"
 
+#include <map>
+
 #include "platform/base/json.h"
 #include "platform/base/numbers.h"
 #include "platform/base/paths.h"
@@ -7,6 +9,7 @@
 #include "platform/reflect/convert.h"
 #include "platform/reflect/type_registry.h"
 #include "platform/scene/authored_listener.h"
+#include "platform/scene/authoring.h"
 #include "platform/scene/content.h"
 #include "platform/scene/scene_manager.h"
 
@@ -23,6 +26,7 @@ const Json& ArrayMember(const Json& json, std::string_view name) {
 }
 
 // Builds all objects and components first and fills in the fields afterwards, so that a field may refer to anything.
+// The order of the keys gives an object's components their order, and means nothing else.
 class SceneReader final : public ContentReader {
  public:
   SceneReader(ContentLibrary& content, Scene& scene) : ContentReader(content), scene_(scene) {}
@@ -31,6 +35,7 @@ class SceneReader final : public ContentReader {
   const std::vector<Ref<SceneObject>>& Roots() const { return roots_; }
 
   void FillFields() {
+    const Authoring authoring;
     for (const auto& [object, key, fields] : pending_) {
       current_ = object;
       ReadAt(Format("{0}: {1}", object->Path(), key), [&] { ReadInto(*fields, ToValue(ComponentFor(*object, key))); });
@@ -67,21 +72,31 @@ class SceneReader final : public ContentReader {
 
   void Apply(const Json& json, Ref<SceneObject> object) {
     if (!json.is_object()) throw FormatError("an object is written as { ... }");
+    std::map<std::string, const Json*> components;
     for (const auto& [key, value] : json.items()) {
       if (IsComponentKey(key)) {
-        ReadAt(key, [&] { ComponentFor(*object, key); });
-        pending_.push_back({object, key, &value});
+        components[key] = &value;
+        ReadAt(key, [&] { TryComponentFor(*object, key); });
       } else {
         ApplyProperty(json, key, *object);
       }
     }
-    if (const Json* overrides = FindMember(json, "overrides")) {
-      if (!overrides->is_object()) throw FormatError("'overrides' must map paths to objects");
-      for (const auto& [path, changes] : overrides->items()) {
-        ReadAt(path, [&] { Apply(changes, FindBelow(*object, path)); });
-      }
+    for (const auto& [key, fields] : components) {
+      ReadAt(key, [&] { ComponentFor(*object, key); });
+      pending_.push_back({object, key, fields});
     }
+    if (const Json* overrides = FindMember(json, "overrides")) ApplyOverrides(*overrides, *object);
     for (const Json& child : ArrayMember(json, "children")) Build(child, object);
+  }
+
+  // Every path is looked up before any change, since a change may rename an object or add some.
+  void ApplyOverrides(const Json& overrides, const SceneObject& object) {
+    if (!overrides.is_object()) throw FormatError("'overrides' must map paths to objects");
+    std::map<std::string, Ref<SceneObject>> targets;
+    for (const auto& entry : overrides.items()) {
+      targets[entry.key()] = ReadAt(entry.key(), [&] { return FindBelow(object, entry.key()); });
+    }
+    for (const auto& [path, target] : targets) ReadAt(path, [&] { Apply(overrides.at(path), target); });
   }
 
   static void ApplyProperty(const Json& json, const std::string& key, SceneObject& object) {
@@ -94,14 +109,21 @@ class SceneReader final : public ContentReader {
   }
 
   // "Type" is the object's first component of that type and "Type#2" its second; it is added if it is not there yet.
-  static Ref<Component> ComponentFor(SceneObject& object, std::string_view key) {
+  // Empty while the one before it is missing too.
+  static Ref<Component> TryComponentFor(SceneObject& object, std::string_view key) {
     const auto [name, number] = Text::SplitOnce(key, "#");
     const Type& type = FindComponentType(name);
     if (object.GetTransform().GetType().IsA(type)) return object.GetTransform();
     auto present = object.FindComponents(type);
     std::erase_if(present, [&](Ref<Component> component) { return &component->GetType() != &type; });
     const size_t index = number.empty() ? 0 : Parse<uint32_t>(number) - size_t{1};
-    return index == present.size() ? object.AddComponent(type) : At(present, index);
+    if (index > present.size()) return nullptr;
+    return index == present.size() ? object.AddComponent(type) : present[index];
+  }
+
+  static Ref<Component> ComponentFor(SceneObject& object, std::string_view key) {
+    if (const auto component = TryComponentFor(object, key)) return component;
+    throw FormatError("the components of one type are numbered from 1, without gaps");
   }
 
   // A path of names, or "#name" for the first object of that name at any depth.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/errors.h"
+#include "platform/base/format.h"
 #include "platform/base/text.h"
 #include "platform/scene/scene_object.h"
 
@@ -75,7 +76,10 @@ bool Transform::IsChildOf(const Transform& ancestor) const {
 
 int32_t Transform::ChildCount() const { return static_cast<int32_t>(GetObject().Children().size()); }
 
-Ref<Transform> Transform::GetChild(int32_t index) const { return At(GetObject().Children(), index)->GetTransform(); }
+Ref<Transform> Transform::GetChild(int32_t index) const {
+  if (index >= 0 && index < ChildCount()) return GetObject().Children()[index]->GetTransform();
+  throw OutOfRangeError(Format("'{0}' has no child {1}: the count is {2}", GetObject().Path(), index, ChildCount()));
+}
 
 std::vector<Ref<Transform>> Transform::Children() const {
   std::vector<Ref<Transform>> children;

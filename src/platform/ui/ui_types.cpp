@@ -34,7 +34,10 @@ std::vector<Vector3> WorldCorners(RectTransform& box) {
 }
 
 void RegisterRectangles(TypeRegistry& types) {
+  // A scene file's fields are set in this order: Pivot refines Anchor, and Stretch allows for the pivot.
   types.Class<RectTransform, Transform>("Engine.RectTransform")
+      .Property<&NearestAnchor, &SetAnchor>("Anchor")
+      .Transient()
       .Property<&RectTransform::AnchorMin, &RectTransform::SetAnchorMin>("AnchorMin")
       .Property<&RectTransform::AnchorMax, &RectTransform::SetAnchorMax>("AnchorMax")
       .Property<&RectTransform::Pivot, &RectTransform::SetPivot>("Pivot")
@@ -49,8 +52,6 @@ void RegisterRectangles(TypeRegistry& types) {
       .Property<&RectTransform::Rect>("Rect")
       .Property<&RectTransform::WorldRect>("WorldRect")
       .Method<&RectTransform::SetSizeWithCurrentAnchors>("SetSizeWithCurrentAnchors")
-      .Property<&NearestAnchor, &SetAnchor>("Anchor")
-      .Transient()
       .Property<&MarginsOf, &RectTransform::Stretch>("Stretch")
       .Transient()
       .Method<&WorldCorners>("GetWorldCorners")

@@ -121,7 +121,7 @@ class TreeConverter final : public Converter {
     Members members;
     AppendJsonString(members[kNameKey], name);
     if (parameters) {
-      seen_.insert(parameters->Identity());
+      open_.push_back(parameters->Identity());
       for (auto& [key, json] : MembersOf(parameters->Entries())) {
         if (key != kNameKey || json != "null") members[key] = std::move(json);
       }

@@ -1,12 +1,14 @@
 #include "ui/text/multi_text_ex.h"
 
 #include "animation/tween/text_scale_out.h"
+#include "platform/scene/authoring.h"
 
 namespace LumoKit::UI {
 
 using namespace Engine;
 
 void MultiTextEx::SetText(const std::string& text) {
+  if (Authoring::IsUnderWay()) return TextEx::SetText(text);
   if (!initialized) Collect();
   // Two of these on one object have each other in their lists.
   if (std::exchange(passing_on_, true)) return;

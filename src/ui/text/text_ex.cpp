@@ -1,5 +1,6 @@
 #include "ui/text/text_ex.h"
 
+#include "platform/scene/authoring.h"
 #include "ui/presets.h"
 
 namespace LumoKit::UI {
@@ -8,7 +9,7 @@ using namespace Engine;
 
 void TextEx::SetText(const std::string& text) {
   if (text == Text()) return;
-  SetSupportRichText(true);
+  if (!Authoring::IsUnderWay()) SetSupportRichText(true);
   RtlText::SetText(text);
   ApplyRenderedFontLineSpacing();
 }
@@ -47,7 +48,7 @@ void TextEx::SetAdjustedRenderedFontLineSpacing(float spacing) {
 }
 
 void TextEx::ApplyRenderedFontLineSpacing() {
-  if (!m_adjustLineSpacingByRenderedFont || applyingRenderedFontLineSpacing) return;
+  if (!m_adjustLineSpacingByRenderedFont || applyingRenderedFontLineSpacing || Authoring::IsUnderWay()) return;
   CaptureDefaultLineSpacing();
   const float default_spacing = *m_defaultRenderedFontLineSpacing;
   // The listeners of a rebuild may write the text.

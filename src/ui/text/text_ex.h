@@ -11,7 +11,7 @@ class TextEx : public Engine::RtlText {
  public:
   using FontNames = Engine::List<std::string>;
 
-  // A new text turns tags on.
+  // A new text turns tags on, unless a scene file or a clone gives it.
   void SetText(const std::string& text) override;
 
   // A write shows at the next rebuild that something else causes.

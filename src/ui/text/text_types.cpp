@@ -14,7 +14,6 @@ float ResolveLineSpacing(std::shared_ptr<TextInfo> info, TextEx::FontNames names
   return info ? TextEx::ResolveLineSpacingForRenderedFonts(*info, names, usual, adjusted) : usual;
 }
 
-// Scene files and clones write the line spacing settings by their fields, so that the rule waits for the creation.
 void RegisterTextEx(TypeRegistry& types) {
   types.Class<TextEx, RtlText>("LumoKit.UI.TextEx")
       .Field<&TextEx::colors>("colors")

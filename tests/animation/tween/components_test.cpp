@@ -95,6 +95,7 @@ TEST_F(ComponentsTest, AMoveHandsOnItsSettingsFliesToAnObjectAndRewinds) {
   RunLua(R"(
     local first = o:GetComponent(Match3.Animation.TweenXYMove)
     move = first:GetXYMoveWithId("b")
+    assert(move.tweenX == nil and move.tweenY == nil)
     first:ApplyTo(move)
     move:PlayTweenTo(t:Find("Goal")))");
   Step(0.5f);
@@ -102,6 +103,7 @@ TEST_F(ComponentsTest, AMoveHandsOnItsSettingsFliesToAnObjectAndRewinds) {
   RunLua("move:RwindTween() assert(move.isActive and not move.isPlaying)");
   Step(0.5f);
   EXPECT_EQ(mover->Position().x, 10);
+  RunLua("assert(move.tweenX and move.tweenY) move:StopTween() assert(move.tweenX == nil) move:RwindTween()");
 }
 
 TEST_F(ComponentsTest, ClipAnimatorPlaysClipsAndEventsTogether) {
@@ -120,6 +122,7 @@ TEST_F(ComponentsTest, ClipAnimatorPlaysClipsAndEventsTogether) {
   EXPECT_THAT(mover->LocalScale(), IsAt(1, 1, 1));
   EXPECT_FALSE(Find("Parent/Mover/Spark")->ActiveSelf());
   RunLua("assert(not hop.isPlaying) hop:Play() assert(hop.isPlaying) o:SetActive(false) assert(not hop.isPlaying)");
+  RunLua("assert(pop.events == nil) pop.clips = nil pop:Play() assert(not pop.isPlaying and pop.TotalDuration == 0)");
 }
 
 TEST_F(ComponentsTest, ClipAnimatorFadesAGroupFromItsAlphaAndWakesAnAnimator) {

@@ -83,7 +83,7 @@ TEST_F(FlightsTest, ARocketTurnsEverHarderAndArrives) {
   EXPECT_EQ(Number("calls"), 1);
 
   NewMover(R"("FireworkFly": {})");
-  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("OutOfRange")));
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("The rocket 'Mover' has no shadow")));
 }
 
 TEST_F(FlightsTest, SmallMoversHideTheirFirstChild) {

@@ -69,10 +69,12 @@ TEST_F(Scripts, QueryByKeyTagAndFilter) {
     local rocket = Data.GetItem(30)
     assert(rawequal(rocket, Data.GetItem(30, "B")) and rawequal(rocket, Data.GetItemMap()[30]))
     assert(rawequal(rocket, Data.GetMapFunctions["ItemConf"]("")[30]) and Data.GetItemMap()[7] == nil)
+    assert(rawequal(Data.GetMapFunctions, Data.GetMapFunctions))
     assert(Data.GetCountItemMap() == 3 and Data.GetMiscSlice()[0].ActivityReward)
 
     local function small(row) return row.id < 20 end
     assert(Data.GetItemByFilter(small).Count == 2 and Data.GetOneItemByFilter(small, "B").name == "patched")
+    assert(Data.GetOneItemByFilter(function(row) return tostring(row.id):find("5") end).id == 5)
     local walked = {}
     Data.RangeItemMap(function(key, row) walked[#walked + 1] = key .. "=" .. row.id end)
     Data.RangeMiscSlice(function(index) walked[#walked + 1] = index end)

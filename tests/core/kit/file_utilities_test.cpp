@@ -108,7 +108,8 @@ TEST_F(FileUtilities, AReadOnlyFileIsMadeWritable) {
 }
 
 TEST_F(FileUtilities, AnArchiveIsExtractedInItsOwnOrder) {
-  EXPECT_THAT(ZipExt::UnZipToDirectory(Zip({"z", "d/", "d/a"}), home.Path("out")), Pointee(ElementsAre("z", "d/a")));
+  EXPECT_THAT(ZipExt::UnZipToDirectory(Zip({"./", "z", "d/", "d/a"}), home.Path("out")),
+              Pointee(ElementsAre("z", "d/a")));
   EXPECT_EQ(home.Read("out/d/a"), "d/a!");
   EXPECT_THAT(ZipExt::UnZipToDirectory(Zip({}), home.Path("out")), Pointee(IsEmpty()));
 }

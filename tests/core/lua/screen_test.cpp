@@ -2,7 +2,6 @@
 #include "core/lua/event_system_ext.h"
 #include "core/lua/profiling_service.h"
 #include "core/lua/soft_restart_loading_view.h"
-#include "platform/render/frame_stats.h"
 #include "tests/core/lua/lua_fixture.h"
 #include "tests/support/display/pixels.h"
 
@@ -71,18 +70,14 @@ TEST_F(OnScreen, TheLoadingViewSwallowsClicksEvenWhenItIsTransparent) {
 TEST_F(OnScreen, TheProfilerAveragesFramesAndKeepsTheRangeOfTenSeconds) {
   ProfilingService::Launch();
   IProfilingService& profiler = Services::Require<IProfilingService>();
-  const auto frame = [this](double milliseconds, float seconds) {
-    FrameStats::Record(FrameTiming{.CpuFrameTime = milliseconds});
-    Step(seconds);
-  };
-  frame(99, 1);
+  Step(0.099f);
   EXPECT_EQ(profiler.StatsText(), "");
   EXPECT_TRUE(profiler.Toggle());
   ProfilingService::Launch();
-  frame(10, 1);
-  frame(30, 1);
+  Step(0.01f);
+  Step(0.03f);
   EXPECT_THAT(profiler.StatsText(), StartsWith("FPS : 50.0 min:0.0 max:100.0\nSystem Memory: "));
-  frame(80, 9);
+  StepFrames(260, 0.04f);
   EXPECT_THAT(profiler.StatsText(), StartsWith("FPS : 25.0 min:25.0 max:25.0\n"));
   EXPECT_GT(profiler.GCMemory(), 0);
   Screenshot().Save("profiler");

@@ -87,6 +87,16 @@ TEST_F(Painting, AStrokeIsOneUndoStepAndTouchesNoOtherView) {
   EXPECT_EQ(LevelDataProxy::DeserializeLevelMetaFbs(1)->Get(2, 1, "elements", 0)->id, 29);
 }
 
+TEST_F(Painting, AStrokeWithinOneFramePaintsEveryCellThatItCrosses) {
+  EditLevel(1);
+  PickElement("Coin");
+  Testing::Mouse::Press(CellPoint(1, 1));
+  for (const int32_t x : {1, 2, 3}) Testing::Mouse::MoveTo(CellPoint(x, 1) + Vector2{12, 0});
+  Testing::Mouse::Release(CellPoint(3, 1));
+  Step();
+  EXPECT_THAT((std::array{IdAt(1, 1), IdAt(2, 1), IdAt(3, 1)}), ElementsAre(29, 29, 29));
+}
+
 TEST_F(Painting, LosingTheFocusEndsAStrokeWithoutAnUndoStep) {
   EditLevel(1);
   Stroke({CellPoint(1, 1)}, [&] {

@@ -128,6 +128,7 @@ TEST_F(SceneFileTest, AFaultNamesTheFileThePathAndTheField) {
   AddContent("loop.template.json", R"({"children": [{"template": "loop"}]})");
   const std::pair<std::string, std::string> cases[] = {
       {R"("Fan": {})", "A: Fan: there is no component 'Fan'"},
+      {R"("Lamp#3": {}, "Lamp": {})", "A: Lamp#3: the components of one type are numbered from 1, without gaps"},
       {R"("Lamp": {"watts": 1})", "A: Lamp: House.Lamp has no field 'watts'"},
       {R"("Lamp": {"level": 1e12})", "level: cannot set 'House.Lamp.level'"},
       {R"("Switch": {"notes": [{"text": 3}]})", "notes: [0]: text:"},

@@ -60,6 +60,7 @@ void Extract(const std::string& zip_file, const std::string& folder, std::vector
   ZipReader reader(zip_file);
   Files::CreateDirectories(folder);
   while (const auto name = reader.Next()) {
+    if (*name == "./") continue;  // The folder itself.
     const std::string path = Paths::Inside(folder, *name);
     if (name->ends_with('/')) {
       Files::CreateDirectories(path);

@@ -1,10 +1,21 @@
 #include "editor/shell/grid/grid_event_emitter.h"
 
 #include "platform/input/input.h"
+#include "platform/ui/events/event_system.h"
 
 namespace Match3Editor {
 
 using namespace Engine;
+
+namespace {
+
+// A quick stroke crosses several cells in one frame.
+std::span<const Vector2> TrailOf(const PointerEventData& event) {
+  const auto trail = EventSystem::Current().DragTrail(event.PointerId);
+  return trail.empty() ? std::span(&event.Position, 1) : trail;
+}
+
+}  // namespace
 
 void GridEventEmitter::OnPointerClick(const PointerEvent& event) {
   // The release that ends a drag is no click, even when the stroke was interrupted.
@@ -14,13 +25,15 @@ void GridEventEmitter::OnPointerClick(const PointerEvent& event) {
 void GridEventEmitter::OnBeginDrag(const PointerEvent& event) {
   brushing_ = true;
   last_grid_ = {-1, -1};
-  DragBegin.Invoke(gridConverter->ScreenToGrid(event->Position));
+  DragBegin.Invoke(gridConverter->ScreenToGrid(TrailOf(*event).front()));
 }
 
 void GridEventEmitter::OnDrag(const PointerEvent& event) {
-  if (!brushing_) return;
-  const Vector2Int cell = gridConverter->ScreenToGrid(event->Position);
-  if (std::exchange(last_grid_, cell) != cell) Dragging.Invoke(cell);
+  for (const Vector2 position : TrailOf(*event)) {
+    if (!brushing_) return;
+    const Vector2Int cell = gridConverter->ScreenToGrid(position);
+    if (std::exchange(last_grid_, cell) != cell) Dragging.Invoke(cell);
+  }
 }
 
 void GridEventEmitter::OnEndDrag(const PointerEvent&) {

@@ -70,6 +70,11 @@ bool EventSystem::CanReach(Ref<SceneObject> object) {
   return false;
 }
 
+std::span<const Vector2> EventSystem::DragTrail(int32_t pointer_id) const {
+  const auto found = pointers_.find(pointer_id);
+  return found != pointers_.end() ? found->second.trail : std::span<const Vector2>();
+}
+
 EventSystem::Pointer& EventSystem::PointerOf(int32_t id) {
   const auto [entry, added] = pointers_.try_emplace(id);
   if (added) {
@@ -80,7 +85,9 @@ EventSystem::Pointer& EventSystem::PointerOf(int32_t id) {
 }
 
 void EventSystem::Update() {
+  for (auto& [id, pointer] : pointers_) pointer.data->Delta = {};
   for (const InputEvent& event : Input::Events()) Handle(event);
+  for (auto& [id, pointer] : pointers_) Drag(pointer);
   // Things come and go under a resting mouse too.
   if (mouse_seen_) Move(PointerOf(kMouse), PointerOf(kMouse).data->Position);
 }
@@ -134,11 +141,13 @@ void EventSystem::MoveMouse(Vector2 position) {
 void EventSystem::Move(Pointer& pointer, Vector2 position) {
   const PointerEvent& data = pointer.data;
   const Vector2 step = position - std::exchange(data->Position, position);
-  const bool moved = step != Vector2{};
-  if (moved) data->Delta = step;
+  data->Delta += step;
   data->PointerCurrentRaycast = Raycast(position);
   if (data->IsPrimary()) Hover(pointer, data->PointerCurrentRaycast.Target);
-  if (moved && pointer.down && data->PointerDrag) Drag(data);
+  if (step == Vector2{} || !pointer.down || !data->PointerDrag) return;
+  const bool far_enough =
+      !data->UseDragThreshold || Vector2::Distance(position, data->PressPosition) >= PixelDragThreshold;
+  if (far_enough || data->Dragging || !pointer.trail.empty()) pointer.trail.push_back(position);
 }
 
 void EventSystem::Hover(Pointer& pointer, Ref<SceneObject> target) {
@@ -186,9 +195,11 @@ void EventSystem::Press(Pointer& pointer) {
   SendEvent(data.PointerDrag, &PotentialDragHandler::OnPotentialDrag, pointer.data);
 }
 
-void EventSystem::Drag(const PointerEvent& data) {
+// One step for all of a frame's moves: a mouse may report single pixels, which say little about its direction.
+void EventSystem::Drag(Pointer& pointer) {
+  if (pointer.trail.empty()) return;
+  const PointerEvent& data = pointer.data;
   if (!data->Dragging) {
-    if (data->UseDragThreshold && Vector2::Distance(data->Position, data->PressPosition) < PixelDragThreshold) return;
     SendEvent(data->PointerDrag, &BeginDragHandler::OnBeginDrag, data);
     data->Dragging = true;
     if (data->PointerPress != data->PointerDrag) {
@@ -198,9 +209,11 @@ void EventSystem::Drag(const PointerEvent& data) {
     }
   }
   SendEvent(data->PointerDrag, &DragHandler::OnDrag, data);
+  pointer.trail.clear();
 }
 
 void EventSystem::Release(Pointer& pointer) {
+  Drag(pointer);
   if (!std::exchange(pointer.down, false)) return;
   const PointerEvent& data = pointer.data;
   SendEvent(data->PointerPress, &PointerUpHandler::OnPointerUp, data);

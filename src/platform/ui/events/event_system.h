@@ -3,6 +3,7 @@
 #pragma once
 
 #include <map>
+#include <span>
 #include <vector>
 
 #include "platform/ui/events/pointer_event_data.h"
@@ -26,6 +27,10 @@ class EventSystem {
   // Whether a press somewhere would hit the object or one below it. The selected object takes keys only then.
   bool CanReach(Ref<SceneObject> object);
 
+  // For a drag handler, which is called once a frame: the positions that the pointer went through in this step, up to
+  // its present one. They begin where the drag did.
+  std::span<const Vector2> DragTrail(int32_t pointer_id) const;
+
   // While off, no press, wheel or key event is delivered; what is already held still gets its release.
   bool Enabled = true;
   // How far a pressed pointer moves before it drags.
@@ -35,6 +40,7 @@ class EventSystem {
   struct Pointer {
     PointerEvent data = std::make_shared<PointerEventData>();
     std::vector<Ref<SceneObject>> hovered;  // From the object under it up to the root.
+    std::vector<Vector2> trail;             // Of the drag step that is yet to be delivered.
     bool down = false;
   };
 
@@ -45,7 +51,7 @@ class EventSystem {
   void Move(Pointer& pointer, Vector2 position);
   void Hover(Pointer& pointer, Ref<SceneObject> target);
   void Press(Pointer& pointer);
-  void Drag(const PointerEvent& data);
+  void Drag(Pointer& pointer);
   void Release(Pointer& pointer);
   void Key(const InputEvent& event);
 

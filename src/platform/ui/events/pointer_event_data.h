@@ -32,7 +32,7 @@ struct PointerEventData {
   // A finger's number, or -1, -2, -3 for the left, right and middle mouse button.
   int32_t PointerId = -1;
   PointerButton Button = PointerButton::Left;
-  // In screen pixels. Delta is the last step.
+  // In screen pixels. Delta is the movement in this frame.
   Vector2 Position;
   Vector2 Delta;
   Vector2 PressPosition;

@@ -1,5 +1,6 @@
 #include "platform/vendor/video/video_player.h"
 
+#include "platform/base/clock.h"
 #include "platform/base/device.h"
 #include "platform/base/log.h"
 #include "platform/base/paths.h"
@@ -47,7 +48,7 @@ void VideoPlayer::Play() {
 
 void VideoPlayer::Pause() {
   playing_ = false;
-  Silence();
+  StopClock();
 }
 
 void VideoPlayer::Rewind() {
@@ -59,9 +60,13 @@ void VideoPlayer::Update() {
   if (path_to_open_) return Open(*std::exchange(path_to_open_, std::nullopt));
   if (rewind_failed_) return Fail(VideoError::DecodeFailed);
   if (!playing_) return;
-  FollowWithSound();
-  // Catching up on a long stall would decode every frame of it, and so cause the next.
-  Advance(std::min(Time::UnscaledDeltaTime(), Time::MaximumDeltaTime()));
+  const double now = Clock::RealSeconds(), longest = Time::MaximumDeltaTime();
+  const double elapsed = now - std::exchange(clock_, now).value_or(now);
+  // Catching up on a long stall would decode every frame of it, and so cause the next. The sound comes back instead.
+  if (elapsed > longest) Silence();
+  Advance(std::min(elapsed, longest));
+  // Unless it has ended, or a listener has begun another play.
+  if (clock_) FollowWithSound();
 }
 
 void VideoPlayer::Open(const std::string& path) {
@@ -109,10 +114,16 @@ void VideoPlayer::FollowWithSound() {
   if (voice_ || !SoundOutput::Shared().Device()) return;
   if (!sound_) sound_ = std::make_shared<const Bytes>(decoder_->DecodeSound());
   voice_ = SoundOutput::Shared().Play(sound_, false, 1, position_);
+  clock_ = Clock::RealSeconds();
 }
 
 void VideoPlayer::Silence() {
   if (voice_) SoundOutput::Shared().Stop(*std::exchange(voice_, std::nullopt));
+}
+
+void VideoPlayer::StopClock() {
+  clock_.reset();
+  Silence();
 }
 
 void VideoPlayer::Fail(VideoError error) {

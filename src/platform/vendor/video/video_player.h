@@ -1,4 +1,4 @@
-// Plays a video file into a texture, in unscaled time, and its sound track on the sound device. It holds one decoded
+// Plays a video file into a texture, in real time, and its sound track on the sound device. It holds one decoded
 // frame and no other buffer. Events come from Update, never from inside a call; a listener may do anything.
 #pragma once
 
@@ -43,7 +43,7 @@ class VideoPlayer : public Component {
   Event<Ref<VideoPlayer>, VideoEvent, VideoError> Events;
 
  protected:
-  void OnDisable() override { Silence(); }
+  void OnDisable() override { StopClock(); }
   void OnDestroy() override { CloseMedia(); }
 
  private:
@@ -54,6 +54,7 @@ class VideoPlayer : public Component {
   bool ShowFrame();
   void FollowWithSound();
   void Silence();
+  void StopClock();
   void Fail(VideoError error);
 
   std::optional<std::string> path_to_open_;
@@ -62,6 +63,8 @@ class VideoPlayer : public Component {
   Samples sound_;  // Null until it is first wanted.
   std::optional<Voice> voice_;
   double position_ = 0;
+  // The real time for which the position holds. None until the first Update of a play: opening is not playing.
+  std::optional<double> clock_;
   bool playing_ = false;
   bool finished_ = false;
   bool rewind_failed_ = false;
