@@ -25,11 +25,11 @@ class AssetApi {
   static constexpr std::string_view K_BOOTSTRAP_LUA = "lua/Bootstrap/main";
 
   using OptionalText = std::optional<std::string>;
-  // Gets ok, the current version, the target version and the error.
-  using RefreshCallback = Engine::Action<bool, OptionalText, OptionalText, OptionalText>;
+  using RefreshCallback =
+      Engine::Delegate<void(bool ok, OptionalText current_version, OptionalText target_version, OptionalText error)>;
 
   // Brings the default package up, once. Every caller is answered, in order; at once when the result is known.
-  static void Initialize(Engine::Action<bool> completed);
+  static void Initialize(Engine::Action<bool /*ok*/> completed);
   static void RefreshDefaultPackageManifestForSoftRestart(RefreshCallback completed);
   static Engine::Task<std::string> LoadPackageVersion(std::string package_name, std::string package_root);
 
@@ -42,7 +42,8 @@ class AssetApi {
     return Engine::FromValue<Held>(Load(std::move(asset_path), Engine::ClassType<T>()));
   }
   // Calls back at once for an asset that is loaded already.
-  static void LoadAsync(std::string asset_path, const Engine::Type& type, Engine::Action<Engine::Value> callback);
+  static void LoadAsync(std::string asset_path, const Engine::Type& type,
+                        Engine::Action<Engine::Value /*asset*/> callback);
   // The parts of one asset, such as the sprites of an atlas; of any type for none. Null when the asset is missing.
   static Engine::List<std::shared_ptr<Engine::Asset>> LoadAll(std::string asset_path,
                                                               const Engine::Type* type = nullptr);

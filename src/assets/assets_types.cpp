@@ -44,7 +44,8 @@ void RegisterAssetsTypes(TypeRegistry& types) {
       .Static<&AssetApi::GetPackage>("GetPackage")
       .Static<&AssetApi::LoadAreaAsset>("LoadAreaAsset")
       .Static<&AssetApi::ReleaseAreaAsset>("ReleaseAreaAsset")
-      .Static<[](std::string_view address, const Type*) { return AssetApi::HasAreaAsset(address); }>("HasAreaAsset");
+      .Static<[](std::string_view address, const Type* /*type*/) { return AssetApi::HasAreaAsset(address); }>(
+          "HasAreaAsset");
 }
 
 }  // namespace Assets

@@ -28,7 +28,7 @@ class UPerf {
   using Transform = Engine::Transform;
 
  public:
-  using Point = std::tuple<float, float>;
+  using Point = std::tuple<float /*x*/, float /*y*/>;
 
   // 1 selects tween backend B, and any other number backend A.
   static void SetTweenBackend(int32_t backend);

@@ -173,8 +173,8 @@ void DescribeChat(TypeRegistry& types) {
       .Method<&RtmProxy::Reset>("Reset")
       .Method<&RtmProxy::Destroy>("Destroy")
       // Scripts may say whether to wait for a connection under way, which makes no difference.
-      .Method<[](RtmProxy& proxy, std::optional<bool>) { proxy.Close(); }>("Close")
-      .Method<[](RtmProxy& proxy, std::optional<bool>) { proxy.Shutdown(); }>("Shutdown")
+      .Method<[](RtmProxy& proxy, std::optional<bool> /*wait_connecting_cancelled*/) { proxy.Close(); }>("Close")
+      .Method<[](RtmProxy& proxy, std::optional<bool> /*wait_connecting_cancelled*/) { proxy.Shutdown(); }>("Shutdown")
       .Method<&RtmProxy::SendGroupChat>("SendGroupChat")
       .Method<&RtmProxy::SendGroupMessage>("SendGroupMessage")
       .Defaults("")

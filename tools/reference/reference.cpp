@@ -1,9 +1,11 @@
 #include "tools/reference/reference.h"
 
+#include "platform/base/errors.h"
 #include "platform/base/text.h"
-#include "platform/reflect/containers.h"
 #include "platform/reflect/type.h"
 #include "platform/reflect/type_registry.h"
+#include "tools/reference/member_writer.h"
+#include "tools/reference/tables_page.h"
 
 namespace Reference {
 namespace {
@@ -11,6 +13,32 @@ namespace {
 using namespace Engine;
 
 constexpr std::string_view kNotice = "<!-- Made from the type descriptions by ./dev docs. -->\n";
+constexpr std::string_view kTableQueries = "gen.conf.conf_loader.Data";
+
+constexpr std::string_view kIntroduction = R"(# Script reference
+
+All that scripts can reach; [scripting.md](../scripting.md) says how, and lists the members of lists, maps and events.
+
+| written | means |
+|---|---|
+| `static Find(...)`, `:Play(...)` | called with a dot on the class; called with a colon on an object |
+| `parent: Transform?` | may be nil; at the end of the arguments it may be left out |
+| `delay: number = 0` | the value when nil or left out |
+| `...parts` | any number of further arguments |
+| `-> boolean, point: Vector3` | the result, and further results. An absent object is nil, even without a `?` |
+| `function(code: integer)`, `Event(on: boolean)` | what a callback or a listener is called with |
+| `a copy` | reading it makes a copy, and a change to that is lost unless it is assigned back |
+| `its elements are copies` | `list[0].x = 1` is lost. Write `local e = list[0]; e.x = 1; list[0] = e` |
+
+The [configuration tables](tables.md) have a page of their own. The namespaces:
+
+)";
+
+constexpr std::string_view kTablesIntroduction = R"(# Configuration tables
+
+Each table's queries, which are members of `gen.conf.conf_loader.Data`, and the columns of its rows. Rows and their
+lists are read-only. [configuration.md](../configuration.md) explains loading and the A/B tags.
+)";
 
 // The namespace that holds a type, which for a nested one is that of the class round it.
 std::string PageOf(const TypeRegistry& types, const Type& type) {
@@ -19,58 +47,39 @@ std::string PageOf(const TypeRegistry& types, const Type& type) {
   return space.empty() ? "Globals" : space;
 }
 
-std::string NameOf(const Type& type) {
-  if (type.list) return "List<" + NameOf(type.list->ElementType()) + ">";
-  if (type.map) return Format("Map<{0}, {1}>", NameOf(type.map->KeyType()), NameOf(type.map->ElementType()));
-  return type.ShortName();
-}
-
-std::string Signature(std::string_view name, const Overload& overload) {
-  std::vector<std::string> parameters;
-  const size_t first_default = overload.parameters.size() - overload.defaults.size();
-  for (size_t i = overload.is_static ? 0 : 1; i < overload.parameters.size(); ++i) {
-    const Parameter& parameter = overload.parameters[i];
-    parameters.push_back(NameOf(parameter.type()) + (i >= first_default || parameter.nullable ? "?" : ""));
-  }
-  if (overload.variadic) parameters.push_back("...");
-  return Format("{0}({1}){2}", name, Text::Join(", ", parameters),
-                overload.result ? " -> " + NameOf(overload.result()) : "");
-}
-
-std::vector<std::string> MemberLines(const Type& type) {
+std::vector<std::string> MemberLines(const Type& type, MemberWriter& writer) {
   std::vector<std::string> lines;
   if (type.enum_names) {
     for (const auto& [name, value] : type.enum_names->Members()) lines.push_back(Format("{0} = {1}", name, value));
   }
-  for (const Overload& constructor : type.Constructors().overloads) {
-    lines.push_back(std::string(Text::SplitOnce(Signature(type.ShortName(), constructor), " -> ").first));
-  }
+  for (const Overload& constructor : type.Constructors().overloads) lines.push_back(writer.CallLine(constructor));
   for (const Field* field : type.Fields()) {
-    if (field->owner != &type || field->host_only) continue;
-    lines.push_back(Format("{0}{1}: {2}{3}", field->is_static ? "static " : "", field->name, NameOf(field->GetType()),
-                           field->setter || field->GetType().event ? "" : ", read-only"));
+    if (field->owner == &type && !field->host_only) lines.push_back(writer.FieldLine(*field));
   }
   for (const Method* method : type.Methods()) {
     if (method->owner != &type || method->host_only) continue;
-    for (const Overload& overload : method->overloads)
-      lines.push_back(Signature((overload.is_static ? "static " : ":") + method->name, overload));
+    for (const Overload& overload : method->overloads) {
+      if (!IsTableQuery(overload)) lines.push_back(writer.CallLine(overload));
+    }
   }
   return lines;
 }
 
-std::string Section(const Type& type) {
+std::string Section(const Type& type, MemberWriter& writer) {
   std::string text = Format("\n## {0}\n", type);
   std::vector<std::string> bases;
   for (const Type::Base& base : type.Bases()) bases.push_back(base.type->Name());
   if (!bases.empty()) text += Format("\nAlso has the members of {0}.\n", Text::Join(", ", bases));
-  if (const auto lines = MemberLines(type); !lines.empty())
+  if (writer.IsCopied(type)) text += "\nCrosses as a copy where a member says so: change it, then assign it back.\n";
+  if (type.Name() == kTableQueries) text += "\nThe queries of each table are in [tables.md](tables.md).\n";
+  if (const auto lines = MemberLines(type, writer); !lines.empty())
     text += Format("\n```\n{0}\n```\n", Text::Join("\n", lines));
   return text;
 }
 
 }  // namespace
 
-std::map<std::string, std::string> WritePages(const TypeRegistry& types) {
+std::map<std::string, std::string> WritePages(const TypeRegistry& types, std::span<const Declaration> declarations) {
   std::map<std::string, std::map<std::string, const Type*>> spaces;
   // Asking a schema for its members may describe further types, so the list grows during this walk.
   for (size_t i = 0; i < types.All().size(); ++i) {
@@ -81,15 +90,18 @@ std::map<std::string, std::string> WritePages(const TypeRegistry& types) {
 
   std::map<std::string, std::string> pages;
   std::string& index = pages["README.md"];
-  index = Format(
-      "{0}# Script reference\n\nAll that scripts can reach; [scripting.md](../scripting.md) says how. A `?` marks an "
-      "argument that may be\n"
-      "nil or left out. Out parameters and further results are not shown.\n\n",
-      kNotice);
+  index = Format("{0}{1}", kNotice, kIntroduction);
+  MemberWriter writer(types, declarations);
   for (const auto& [space, members] : spaces) {
     index += Format("- [{0}]({0}.md)\n", space);
     std::string& page = pages[space + ".md"] = Format("{0}# {1}\n", kNotice, space);
-    for (const auto& [name, type] : members) page += Section(*type);
+    for (const auto& [name, type] : members) page += Section(*type, writer);
+  }
+  if (const Type* data = types.Find(kTableQueries))
+    pages["tables.md"] = Format("{0}{1}{2}", kNotice, kTablesIntroduction, TableSections(*data, declarations, writer));
+  if (!writer.Problems().empty()) {
+    throw InvalidOperationError("The reference would not be whole; docs/architecture.md says where names go.\n" +
+                                Text::Join("\n", writer.Problems()));
   }
   return pages;
 }

@@ -34,9 +34,9 @@ void RegisterEffectHolderTypes(TypeRegistry& types) {
       .Static<&AtlasCache::LoadSprite>("LoadSprite")
       .Static<&AtlasCache::LoadSpriteArray>("LoadSpriteArray")
       .Static<&AtlasCache::GetPrefix>("GetPrefix")
-      .Static<[](std::string_view path) {
+      .Static<[](std::string_view path) -> std::pair<bool /*found*/, std::shared_ptr<Sprite> /*sprite*/> {
         const auto sprite = AtlasCache::QueryCache(path);
-        return std::tuple(sprite != nullptr, sprite);
+        return {sprite != nullptr, sprite};
       }>("QueryCache")
       .Static<&AtlasCache::LoadAtlas>("LoadAtlas");
   types.Class<EffectCollect, Component>("Match3.EffectCollect")

@@ -33,44 +33,44 @@ void UTween::SetTweenBackend(int32_t backend) {
 
 const UTweenBackend& UTween::Backend() { return UseBackendB() ? UTweenBackendB() : UTweenBackendA(); }
 
-void UTween::Move(Ref<Transform> tran, float x, float y, float z, float duration, Callback call, float delay,
+void UTween::Move(Ref<Transform> target, float x, float y, float z, float duration, Callback call, float delay,
                   OptionalEase ease) {
-  Backend().Move(tran, {x, y, z}, {duration, delay, OrGlobalDefault(ease), nullptr, call});
+  Backend().Move(target, {x, y, z}, {duration, delay, OrGlobalDefault(ease), nullptr, call});
 }
 
-void UTween::LocalMove(Ref<Transform> tran, float x, float y, float z, float duration, Callback call, float delay,
+void UTween::LocalMove(Ref<Transform> target, float x, float y, float z, float duration, Callback call, float delay,
                        OptionalEase ease) {
-  LocalMoveWithLoop(tran, x, y, z, duration, std::move(call), delay, ease);
+  LocalMoveWithLoop(target, x, y, z, duration, std::move(call), delay, ease);
 }
 
-void UTween::LocalMoveWithLoop(Ref<Transform> tran, float x, float y, float z, float duration, Callback call,
+void UTween::LocalMoveWithLoop(Ref<Transform> target, float x, float y, float z, float duration, Callback call,
                                float delay, OptionalEase ease, int32_t loop, LoopType loop_type) {
-  Backend().LocalMove(tran, {x, y, z}, {duration, delay, OrBackendDefault(ease), nullptr, call, loop, loop_type});
+  Backend().LocalMove(target, {x, y, z}, {duration, delay, OrBackendDefault(ease), nullptr, call, loop, loop_type});
 }
 
-void UTween::Scale(Ref<Transform> tran, float scale, float duration, Callback call, float delay, OptionalEase ease,
+void UTween::Scale(Ref<Transform> target, float scale, float duration, Callback call, float delay, OptionalEase ease,
                    bool warn_if_target_destroyed) {
-  ScaleVector(tran, scale, scale, scale, duration, std::move(call), delay, ease, warn_if_target_destroyed);
+  ScaleVector(target, scale, scale, scale, duration, std::move(call), delay, ease, warn_if_target_destroyed);
 }
 
-void UTween::ScaleVector(Ref<Transform> tran, float x, float y, float z, float duration, Callback call, float delay,
+void UTween::ScaleVector(Ref<Transform> target, float x, float y, float z, float duration, Callback call, float delay,
                          OptionalEase ease, bool warn_if_target_destroyed) {
   TweenSettings settings{duration, delay, OrBackendDefault(ease), nullptr, call};
   settings.warn_if_target_destroyed = warn_if_target_destroyed;
-  Backend().ScaleVector(tran, {x, y, z}, settings);
+  Backend().ScaleVector(target, {x, y, z}, settings);
 }
 
-void UTween::ScaleWithLoop(Ref<Transform> tran, float scale, float duration, Callback call, float delay,
+void UTween::ScaleWithLoop(Ref<Transform> target, float scale, float duration, Callback call, float delay,
                            OptionalEase ease, int32_t loop, LoopType loop_type) {
-  Backend().ScaleVector(tran, Vector3::One() * scale,
+  Backend().ScaleVector(target, Vector3::One() * scale,
                         {duration, delay, OrBackendDefault(ease), nullptr, call, loop, loop_type});
 }
 
-void UTween::Rotate(Ref<Transform> tran, float x, float y, float z, float duration, bool is_local, Callback call,
+void UTween::Rotate(Ref<Transform> target, float x, float y, float z, float duration, bool is_local, Callback call,
                     float delay, OptionalEase ease, bool warn_if_target_destroyed) {
   TweenSettings settings{duration, delay, OrGlobalDefault(ease), nullptr, call};
   settings.warn_if_target_destroyed = warn_if_target_destroyed;
-  Backend().Rotate(tran, {x, y, z}, is_local, settings);
+  Backend().Rotate(target, {x, y, z}, is_local, settings);
 }
 
 void UTween::Value(float start_value, float end_value, float duration, Action<float> on_value, Callback call,

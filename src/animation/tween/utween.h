@@ -36,30 +36,31 @@ class UTween {
   // Any number but 1 selects backend A.
   static void SetTweenBackend(int32_t backend);
 
-  static void Move(Ref<Transform> tran, float x, float y, float z, float duration, Callback call = nullptr,
+  static void Move(Ref<Transform> target, float x, float y, float z, float duration, Callback call = nullptr,
                    float delay = 0, OptionalEase ease = {});
-  static void LocalMove(Ref<Transform> tran, float x, float y, float z, float duration, Callback call = nullptr,
+  static void LocalMove(Ref<Transform> target, float x, float y, float z, float duration, Callback call = nullptr,
                         float delay = 0, OptionalEase ease = {});
-  static void LocalMoveWithLoop(Ref<Transform> tran, float x, float y, float z, float duration, Callback call = nullptr,
-                                float delay = 0, OptionalEase ease = {}, int32_t loop = 1,
+  static void LocalMoveWithLoop(Ref<Transform> target, float x, float y, float z, float duration,
+                                Callback call = nullptr, float delay = 0, OptionalEase ease = {}, int32_t loop = 1,
                                 LoopType loop_type = LoopType::Yoyo);
-  static void Scale(Ref<Transform> tran, float scale, float duration, Callback call = nullptr, float delay = 0,
+  static void Scale(Ref<Transform> target, float scale, float duration, Callback call = nullptr, float delay = 0,
                     OptionalEase ease = {}, bool warn_if_target_destroyed = true);
   // Scripts call this one Scale as well.
-  static void ScaleVector(Ref<Transform> tran, float x, float y, float z, float duration, Callback call = nullptr,
+  static void ScaleVector(Ref<Transform> target, float x, float y, float z, float duration, Callback call = nullptr,
                           float delay = 0, OptionalEase ease = {}, bool warn_if_target_destroyed = true);
-  static void ScaleWithLoop(Ref<Transform> tran, float scale, float duration, Callback call = nullptr, float delay = 0,
-                            OptionalEase ease = {}, int32_t loop = 1, LoopType loop_type = LoopType::Yoyo);
-  static void Rotate(Ref<Transform> tran, float x, float y, float z, float duration, bool is_local = true,
+  static void ScaleWithLoop(Ref<Transform> target, float scale, float duration, Callback call = nullptr,
+                            float delay = 0, OptionalEase ease = {}, int32_t loop = 1,
+                            LoopType loop_type = LoopType::Yoyo);
+  static void Rotate(Ref<Transform> target, float x, float y, float z, float duration, bool is_local = true,
                      Callback call = nullptr, float delay = 0, OptionalEase ease = {},
                      bool warn_if_target_destroyed = true);
 
   // Without its value callbacks neither starts anything. Backend A ignores the curve.
-  static void Value(float start_value, float end_value, float duration, Engine::Action<float> on_value,
+  static void Value(float start_value, float end_value, float duration, Engine::Action<float /*value*/> on_value,
                     Callback call = nullptr, float delay = 0, OptionalEase ease = {},
                     std::shared_ptr<Engine::AnimationCurve> curve = nullptr);
   // Scripts call this one Value as well.
-  static void ValueThrough(Engine::Delegate<float()> getter, Engine::Action<float> setter, float end_value,
+  static void ValueThrough(Engine::Delegate<float()> getter, Engine::Action<float /*value*/> setter, float end_value,
                            float duration, Callback call = nullptr, float delay = 0, OptionalEase ease = {});
 
   // Puts the mover at the start at once, whatever the delay. In world space.

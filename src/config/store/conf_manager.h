@@ -43,12 +43,13 @@ using Registry = Engine::OrderedMap<std::string, Entry>;
 using DataStreamProvider = Engine::Delegate<std::optional<std::string>(const std::string& file_name)>;
 using LangDataStreamProvider =
     Engine::Delegate<std::optional<std::string>(const std::string& file_name, const std::string& language)>;
-using ProviderSetter = Engine::Delegate<void(DataStreamProvider)>;
-using LangProviderSetter = Engine::Delegate<void(LangDataStreamProvider)>;
+using ProviderSetter = Engine::Delegate<void(DataStreamProvider provider)>;
+using LangProviderSetter = Engine::Delegate<void(LangDataStreamProvider provider)>;
 using StreamLoader = Engine::Delegate<void(std::string_view bytes)>;
-using UpdateLoader = Engine::Delegate<void(UpdateContext&, const std::string& file_name, std::string_view bytes)>;
+using UpdateLoader =
+    Engine::Delegate<void(UpdateContext& context, const std::string& file_name, std::string_view bytes)>;
 // Loads the tables of an update and returns the names of the external loaders that it concerns.
-using LoadFunction = Engine::Delegate<Engine::List<std::string>(UpdateContext&)>;
+using LoadFunction = Engine::Delegate<Engine::List<std::string>(UpdateContext& context)>;
 using SnapshotHook = Engine::Delegate<void(UpdateContext&, const Snapshot&)>;
 using ContextHook = Engine::Delegate<void(UpdateContext&)>;
 using FallbackSetter = Engine::Delegate<void(const std::string& tag, const Engine::List<std::string>& fallback)>;

@@ -139,6 +139,7 @@ class DescribedTable final : public Engine::ListAccess, public Engine::MapAccess
     return *entry;
   }
 
+  const Type& SetType() const { return set_type_; }
   Value Wrap(AnyRow row) const { return Share(row_type_, std::move(row)); }
   Value Wrap(RowSetPtr rows) const { return Share(set_type_, std::move(rows)); }
 
@@ -187,6 +188,8 @@ struct DescribedKeyList final : Engine::ListAccess {
 Value RowValue(const TableInfo& table, AnyRow row) { return DescribedTable::Of(table).Wrap(std::move(row)); }
 
 Value RowSetValue(const TableInfo& table, RowSetPtr rows) { return DescribedTable::Of(table).Wrap(std::move(rows)); }
+
+const Type& RowSetType(const TableInfo& table) { return DescribedTable::Of(table).SetType(); }
 
 Value KeyListValue(std::shared_ptr<const KeyList> keys) {
   [[clang::no_destroy]] static const DescribedKeyList described;

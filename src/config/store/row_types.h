@@ -11,10 +11,16 @@
 
 namespace gen::conf::conf_loader {
 
+// In the signature of a query these stand for its table's row, row set and key.
+struct TableRow {};
+struct TableRows {};
+struct TableKey {};
+
 // Nil for null.
 Engine::Value RowValue(const TableInfo& table, AnyRow row);
 // A map by key, or for a slice table a list.
 Engine::Value RowSetValue(const TableInfo& table, RowSetPtr rows);
+const Engine::Type& RowSetType(const TableInfo& table);
 Engine::Value KeyListValue(std::shared_ptr<const KeyList> keys);
 // The key of the row at this position; in a slice table, the position itself.
 Engine::Value KeyValue(const KeyList& keys, size_t position);

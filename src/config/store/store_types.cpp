@@ -107,39 +107,46 @@ Value Range(const Query& query) {
   return {};
 }
 
-constexpr Parameter kTag{&Engine::TypeOf<std::string>, true};
-constexpr Parameter kTagOnly[] = {kTag};
-constexpr Parameter kNumberAndTag[] = {{&Engine::TypeOf<int32_t>, false}, kTag};
-constexpr Parameter kTextAndTag[] = {{&Engine::TypeOf<std::string>, false}, kTag};
-constexpr Parameter kFunctionAndTag[] = {{&Engine::TypeOf<std::shared_ptr<Engine::Callable>>, true}, kTag};
+template <class R, class... P>
+std::span<const Parameter> ParametersOf(R (*)(P...)) {
+  static constexpr std::array<Parameter, sizeof...(P)> kParameters{Engine::Detail::Slot<P>::kParameter...};
+  return kParameters;
+}
 
-// `pattern` makes the operation's name of the table's name, {0}, and "Map" or "Slice", {1}.
-template <Value (*Run)(const Query&)>
-void AddQuery(Engine::Type& data, const TableInfo& table, std::string_view pattern,
-              std::span<const Parameter> parameters) {
+// `Signature` is the query as a script calls it.
+template <class Signature, Value (*Run)(const Query&)>
+void AddQuery(Engine::Type& data, const TableInfo& table, std::string_view pattern) {
   const auto thunk = [](const Engine::Overload& overload, Engine::Arguments arguments, Engine::Results* results) {
     const Value result = Run(Query(overload, arguments));
     if (results) results->Add(result);
   };
-  data.AddMethod(Engine::Format(pattern, table.name, table.IsMap() ? "Map" : "Slice"))
+  const auto parameters = ParametersOf(static_cast<Signature*>(nullptr));
+  data.AddMethod(QueryName(pattern, table))
       .Add({.thunk = thunk, .data = &table, .parameters = parameters, .is_static = true});
 }
 
 void AddQueries(Engine::Type& data, const TableInfo& table) {
-  AddQuery<GetCount>(data, table, "GetCount{0}{1}", kTagOnly);
-  AddQuery<GetFileName>(data, table, "GetFileName{0}{1}", {});
-  AddQuery<All>(data, table, "Get{0}{1}", kTagOnly);
-  AddQuery<Range>(data, table, "Range{0}{1}", kFunctionAndTag);
-  AddQuery<GetByFilter>(data, table, "Get{0}ByFilter", kFunctionAndTag);
-  AddQuery<GetOneByFilter>(data, table, "GetOne{0}ByFilter", kFunctionAndTag);
-  if (!table.IsMap()) return AddQuery<GetByIndex>(data, table, "Get{0}ByIndex", kNumberAndTag);
+  using Tag = std::optional<std::string_view>;
+  using RowOrNil = std::optional<TableRow>;
+  using Filter = Engine::Delegate<bool(TableRow row)>;
+  using Visit = Engine::Delegate<void(TableKey key, TableRow row)>;
 
-  AddQuery<Keys>(data, table, "Keys{0}{1}", kTagOnly);
-  AddQuery<SortedKeys>(data, table, "SortedKeys{0}{1}", kTagOnly);
+  AddQuery<int32_t(Tag tag), GetCount>(data, table, "GetCount{0}{1}");
+  AddQuery<std::string(), GetFileName>(data, table, "GetFileName{0}{1}");
+  AddQuery<TableRows(Tag tag), All>(data, table, "Get{0}{1}");
+  AddQuery<void(Visit visit, Tag tag), Range>(data, table, "Range{0}{1}");
+  AddQuery<std::vector<TableRow>(Filter holds, Tag tag), GetByFilter>(data, table, "Get{0}ByFilter");
+  AddQuery<RowOrNil(Filter holds, Tag tag), GetOneByFilter>(data, table, "GetOne{0}ByFilter");
+  if (!table.IsMap()) return AddQuery<RowOrNil(int32_t index, Tag tag), GetByIndex>(data, table, "Get{0}ByIndex");
+
+  AddQuery<std::vector<TableKey>(Tag tag), Keys>(data, table, "Keys{0}{1}");
+  AddQuery<std::vector<TableKey>(Tag tag), SortedKeys>(data, table, "SortedKeys{0}{1}");
   if (table.shape == TableShape::StringMap)
-    return AddQuery<GetByKey<std::string_view>>(data, table, "Get{0}", kTextAndTag);
-  AddQuery<GetByKey<int32_t>>(data, table, "Get{0}", kNumberAndTag);
+    return AddQuery<RowOrNil(std::string key, Tag tag), GetByKey<std::string_view>>(data, table, "Get{0}");
+  AddQuery<RowOrNil(int32_t key, Tag tag), GetByKey<int32_t>>(data, table, "Get{0}");
 }
+
+using MapFunctions = Registry<Engine::Delegate<Value(std::optional<std::string> tag)>>;
 
 // The host's registry gives rows without their type, which a script needs to read them.
 struct TypedMapFunctions {
@@ -151,10 +158,10 @@ struct TypedMapFunctions {
     }
   }
 
-  Registry<Engine::Delegate<Value(std::optional<std::string>)>> functions;
+  MapFunctions functions;
 };
 
-auto& GetMapFunctions() { return Engine::World::Get<TypedMapFunctions>().functions; }
+MapFunctions& GetMapFunctions() { return Engine::World::Get<TypedMapFunctions>().functions; }
 
 void DescribeData(Engine::Type& type) {
   Engine::ClassBuilder<Engine::NoInstances>(type)
@@ -192,6 +199,10 @@ void DefineEnum(Engine::TypeRegistry& types, const std::string& name) {
 }
 
 }  // namespace
+
+std::string QueryName(std::string_view pattern, const TableInfo& table) {
+  return Engine::Format(pattern, table.name, table.IsMap() ? "Map" : "Slice");
+}
 
 void RegisterTypes(Engine::TypeRegistry& types) {
   types.Define("gen.conf.conf_loader.Data").DescribeLater(DescribeData);

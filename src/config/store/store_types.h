@@ -6,11 +6,21 @@
 //   print(item.name, item.hpLimit[0], Data.GetMiscByIndex(0).BMMTokenReward[0].Value[1])
 #pragma once
 
+#include <string>
+#include <string_view>
+
 namespace Engine {
 class TypeRegistry;
 }
 
 namespace gen::conf {
+
+namespace conf_loader {
+struct TableInfo;
+}
+
+// What scripts call a table's query: `pattern` with the table's name for {0}, and "Map" or "Slice" for {1}.
+std::string QueryName(std::string_view pattern, const conf_loader::TableInfo& table);
 
 // Only names the types; their members are described when a script first asks.
 void RegisterTypes(Engine::TypeRegistry& types);

@@ -27,6 +27,6 @@ struct EventArgs {
   Engine::List<Engine::Value> Args;
 };
 
-using EventHandler = Engine::Action<const std::string&, const std::shared_ptr<EventArgs>&>;
+using EventHandler = Engine::Action<const std::string& /*name*/, const std::shared_ptr<EventArgs>& /*args*/>;
 
 }  // namespace Supports

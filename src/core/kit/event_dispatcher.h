@@ -12,7 +12,7 @@ namespace Match3::Core {
 
 class EventDispatcher {
  public:
-  using Hook = Engine::Event<const std::string&, const std::shared_ptr<Supports::EventArgs>&>;
+  using Hook = Engine::Event<const std::string& /*name*/, const std::shared_ptr<Supports::EventArgs>& /*args*/>;
 
   // A blank name is ignored. A handler that is registered twice is called twice, but unregistered at once.
   static void Register(const std::optional<std::string>& name, Supports::EventHandler handler);

@@ -33,7 +33,7 @@ class ICoroutineService : public virtual IService {
 };
 
 // Code 0 with the response's bytes; or else the HTTP status or the request's result code, with the error's text.
-using HttpResult = Engine::Action<int32_t, const Engine::Bytes&>;
+using HttpResult = Engine::Action<int32_t /*code*/, const Engine::Bytes& /*data*/>;
 
 // A result comes once, and never inside the call.
 class IHttpService : public virtual IService {
@@ -49,7 +49,7 @@ class IHttpService : public virtual IService {
 
 class INetworkStateService : public virtual IService {
  public:
-  using Listener = Engine::Action<int32_t>;
+  using Listener = Engine::Action<int32_t /*state_code*/>;
 
   virtual int32_t StateCode() const = 0;
   virtual bool Connected() const = 0;
@@ -74,12 +74,13 @@ class IProfilingService : public virtual IService {
 // Object storage. The level editor provides it; during normal play there is none.
 class IOssService : public virtual IService {
  public:
-  using ListResult = Engine::Action<bool, Engine::List<std::string>>;
+  using ListResult = Engine::Action<bool /*ok*/, Engine::List<std::string> /*keys*/>;
 
   virtual void ListObjects(const std::string& prefix, ListResult callback) = 0;
-  virtual void PostObject(const std::string& key, const std::string& filepath, Engine::Action<bool> callback) = 0;
+  virtual void PostObject(const std::string& key, const std::string& filepath,
+                          Engine::Action<bool /*ok*/> callback) = 0;
   // The same for content that is in memory.
-  virtual void PostObjectBytes(const std::string& key, Engine::Bytes content, Engine::Action<bool> callback) = 0;
+  virtual void PostObjectBytes(const std::string& key, Engine::Bytes content, Engine::Action<bool /*ok*/> callback) = 0;
 };
 
 }  // namespace LumoKit

@@ -21,7 +21,7 @@ using CostumeInfoPtr = std::shared_ptr<PelkCostumeInfo>;
 class PelkCostumeInfoManager {
  public:
   // After the figures have heard of it.
-  Engine::Event<int32_t, CostumeInfoPtr> OnCostumeChanged;
+  Engine::Event<int32_t /*id*/, CostumeInfoPtr /*info*/> OnCostumeChanged;
 
   // Made on first use, and kept.
   CostumeInfoPtr GetInfo(int32_t id);

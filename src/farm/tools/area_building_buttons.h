@@ -15,7 +15,7 @@ class AreaBuildingButtons : public Engine::Component {
 
   // One button for each number, in this order.
   void SyncView(std::vector<int32_t> indexes);
-  void SetCallback(Engine::Action<int32_t> callback) { _callback = std::move(callback); }
+  void SetCallback(Engine::Action<int32_t /*index*/> callback) { _callback = std::move(callback); }
   void OnItemClick(int32_t index) const;
 
  protected:

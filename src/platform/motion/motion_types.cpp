@@ -47,9 +47,10 @@ void RegisterSplines(TypeRegistry& types) {
       .Property<&SplineContainer::Knots, &SplineContainer::SetKnots>("Knots")
       .Property<&SplineContainer::Closed, &SplineContainer::SetClosed>("Closed")
       .Property<&SplineContainer::Length>("Length")
-      .Method<[](const SplineContainer& spline, float fraction) {
+      .Method<[](const SplineContainer& spline,
+                 float fraction) -> std::pair<Vector3 /*position*/, Vector3 /*tangent*/> {
         const PathPoint point = spline.Evaluate(fraction);
-        return std::tuple(point.position, point.tangent);
+        return {point.position, point.tangent};
       }>("Evaluate");
 }
 

@@ -13,7 +13,7 @@ class AnimationEventProxy : public Engine::Component {
   }
 
   std::vector<Engine::Ref<Engine::UiSkeleton>> guiSkeletonList;
-  Engine::Event<std::string> onEvent;
+  Engine::Event<std::string /*name*/> onEvent;
 
  protected:
   void OnCreate() override {

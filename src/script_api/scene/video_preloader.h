@@ -21,7 +21,8 @@ class VideoPreloader : public Engine::Component {
   static void PlayOn(Display display, Name file) { Instance().PlaySingle(display, file, false, {}, {}); }
   static void PlayLoopOn(Display display, Name file) { Instance().PlaySingle(display, file, true, {}, {}); }
   // Each callback runs at most once, and never after a later request or a stop. The second gets false for an error.
-  static void PlayOnWithCallback(Display display, Name file, Engine::Action<> started, Engine::Action<bool> completed) {
+  static void PlayOnWithCallback(Display display, Name file, Engine::Action<> started,
+                                 Engine::Action<bool /*ok*/> completed) {
     Instance().PlaySingle(display, file, false, std::move(started), std::move(completed));
   }
   // Of the video that was last asked to play, or of that file. It stays open, at its first frame.

@@ -35,7 +35,7 @@ class KQSdkProxy final : public brisvanegame::ISdkDelegate, public std::enable_s
   // These are done again whenever they are not running.
   std::shared_ptr<OperationBase> UMPCheckAsync();
   // The callback of a call that finds the form running is never called.
-  std::shared_ptr<OperationBase> UMPDisplayFormAsync(Engine::Action<bool> callback);
+  std::shared_ptr<OperationBase> UMPDisplayFormAsync(Engine::Action<bool /*ok*/> callback);
   std::shared_ptr<TovikLogoutOperation> KQLogoutAsync();
   std::shared_ptr<OperationBase> SmartHelpUnreadAsync();
   std::shared_ptr<OperationBase> HelpshiftUnreadAsync();

@@ -19,7 +19,7 @@ class KQAccount final : public Facade<KQAccount, Engine::SdkModule::Account> {
   void BindOrLogin(KQAccountType type);
 
   // These answers come here, and not to the delegate.
-  Engine::Event<SdkError, SdkText> OnAccountInfo;
+  Engine::Event<SdkError /*error*/, SdkText /*account_info*/> OnAccountInfo;
   Engine::Event<SdkError> OnEmailVerificationCode;
   Engine::Event<SdkError> OnVerifySocialBinding;
 

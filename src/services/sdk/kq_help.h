@@ -23,7 +23,7 @@ class KQSmartHelp final : public Facade<KQSmartHelp, Engine::SdkModule::SmartHel
 
   Engine::Event<SdkError> OnShowSmartHelpView;
   Engine::Event<SdkError> OnCloseSmartHelpView;
-  Engine::Event<int32_t, SdkError> OnReceiveSmartHelpMessage;
+  Engine::Event<int32_t /*unread_count*/, SdkError /*error*/> OnReceiveSmartHelpMessage;
 
  private:
   void Deliver(const SdkAnswer& answer) override;

@@ -49,7 +49,7 @@ class Operations {
  public:
   explicit Operations(TypeRegistry& types) : builder_(types.Extend<F>()) {}
 
-  // Any number of operations with one signature.
+  // Any number of operations with one signature, whose parameters are named for the script reference.
   template <class Signature, Operation... kOperations>
   Operations& Add() {
     (builder_.template Method<&Forwarder<kOperations, Signature>::Call>(kOperations.name), ...);
@@ -76,16 +76,19 @@ void AddAccountOperations(TypeRegistry& types) {
       .Add<void(), Op{"Login"}, Op{"LoginWithPGSPrior"}, Op{"CreateNewExpressAccount"}, Op{"ShowUserCenter"},
            Op{"BindAccount"}, Op{"GetBindInfo"}, Op{"ShowClearLoginStatusAllDevices"}, Op{"RequestCountryCallingCode"},
            Op{"GetAccountInfo"}, Op{"VerifyLoginAccountSocialBindingPGS", "", "VerifyLoginAccountSocialBinding"}>()
-      .Add<void(KQAccountType), Op{"BindAccount"}, Op{"BindOrLoginWithAgainConfirmLogin"}>()
-      .Add<void(bool), Op{"AgainConfirmLogin"}, Op{"EmailAgainConfirmLogin"}>()
-      .Add<void(S), Op{"ResetPassword"}>()
-      .Add<void(S, S), Op{"RegisterWithEmail"}, Op{"LoginWithEmail"}, Op{"BindWithEmail"}, Op{"BindWithEmailCode"},
-           Op{"LoginWithEmailCode"}, Op{"BindOrLoginWithEmailCode"}, Op{"BindOrLoginWithAgainConfirmLoginEmailCode"}>()
-      .Add<void(S, S, S), Op{"LoginWithMobile"}, Op{"SendSmsWithMobile"}>()
-      .Add<void(S, S, S, S), Op{"BindWithMobile"}, Op{"RegisterWithMobile"}, Op{"ResetPasswordMobile"}>()
-      .Add<void(S, int32_t), Op{"RequestBindEmailVerificationCode"}, Op{"RequestLoginEmailVerificationCode"},
-           Op{"RequestBindOrLoginEmailVerificationCode"}>()
-      .Add<void(AuthorizeVipMallUserBean), Op{"AuthorizeVipMallUser"}>();
+      .Add<void(KQAccountType type), Op{"BindAccount"}, Op{"BindOrLoginWithAgainConfirmLogin"}>()
+      .Add<void(bool login), Op{"AgainConfirmLogin"}, Op{"EmailAgainConfirmLogin"}>()
+      .Add<void(S email), Op{"ResetPassword"}>()
+      .Add<void(S email, S password), Op{"RegisterWithEmail"}, Op{"LoginWithEmail"}, Op{"BindWithEmail"}>()
+      .Add<void(S email, S code), Op{"BindWithEmailCode"}, Op{"LoginWithEmailCode"}, Op{"BindOrLoginWithEmailCode"},
+           Op{"BindOrLoginWithAgainConfirmLoginEmailCode"}>()
+      .Add<void(S mobile, S csc, S password), Op{"LoginWithMobile"}>()
+      .Add<void(S mobile, S csc, S type), Op{"SendSmsWithMobile"}>()
+      .Add<void(S mobile, S csc, S token, S password), Op{"BindWithMobile"}, Op{"RegisterWithMobile"},
+           Op{"ResetPasswordMobile"}>()
+      .Add<void(S email, int32_t code_length), Op{"RequestBindEmailVerificationCode"},
+           Op{"RequestLoginEmailVerificationCode"}, Op{"RequestBindOrLoginEmailVerificationCode"}>()
+      .Add<void(AuthorizeVipMallUserBean user_bean), Op{"AuthorizeVipMallUser"}>();
 }
 
 void AddUtilitiesOperations(TypeRegistry& types) {
@@ -98,51 +101,56 @@ void AddUtilitiesOperations(TypeRegistry& types) {
       .Add<double(), Op{"GetBrightness"}, Op{"GetBatteryLevel"}>()
       .Add<bool(), Op{"GetBatteryStateCharging"}, Op{"HasIDFA"}>()
       .Add<int32_t(), Op{"GetPLayAudioType"}>()
-      .Add<uint64_t(bool), Op{"GetFreeDiskSpaceBytes"}>()
+      .Add<uint64_t(bool inside), Op{"GetFreeDiskSpaceBytes"}>()
       .Add<KQIDFAAuthorizationStatus(), Op{"GetIDFATrackingAuthorization"}>()
       .Add<KQIosCameraAuthorizationStatus(), Op{"GetIosCameraAuthorizationStatus"}>()
       .Add<KQThermalState(), Logged({"getCurrentThermalStatus"})>()
-      .Add<KQThermalState(float), Logged({"RequestThermalHeadroomStatus"})>()
-      .Add<float(int32_t), Logged({"requestThermalHeadroom"})>()
-      .Add<bool(S), Op{"IsAppInstalled"}>()
-      .Add<S(S), Logged({"getMetaData"})>()
+      .Add<KQThermalState(float headroom), Logged({"RequestThermalHeadroomStatus"})>()
+      .Add<float(int32_t forecast_seconds), Logged({"requestThermalHeadroom"})>()
+      .Add<bool(S schema_or_package_name), Op{"IsAppInstalled"}>()
+      .Add<S(S key), Logged({"getMetaData"})>()
       .Add<void(), Logged({"addThermalStateChangeObserver"}), Op{"RequestIosCameraAuthorization"}, Op{"launchPick"},
            Op{"launchCamera"}, Op{"openGallery"}, Op{"OpenSystemSettingsHome"}, Op{"OpenSystemSettingsStorage"},
            Op{"OpenSystemSettingsApp"}, Op{"hideBottomUIMenu"}, Op{"ExitGame"}, Logged({"FetchCountryCode"}),
            Logged({"FetchRegionInfo"})>()
-      .Add<void(double), Op{"SetBrightness"}>()
-      .Add<void(int32_t), Logged({"SetLaunchRequestTimeout"}), Logged({"SetPassportRequestTimeout"})>()
-      .Add<void(int32_t, int32_t, int32_t, int32_t), Op{"setCropParam"}>()
-      .Add<void(S), Op{"ShowWebView"}, Logged({"GotoApplicationStore"})>()
-      .Add<void(S, S), Logged({"setConfigParams"})>()
-      .Add<void(CompressedPictureBean), Op{"compressedPicture"}>()
-      .Add<void(ShowPictureBean), Op{"showPicture"}>();
+      .Add<void(double brightness), Op{"SetBrightness"}>()
+      .Add<void(int32_t timeout), Logged({"SetLaunchRequestTimeout"}), Logged({"SetPassportRequestTimeout"})>()
+      .Add<void(int32_t aspect_x, int32_t aspect_y, int32_t output_x, int32_t output_y), Op{"setCropParam"}>()
+      .Add<void(S url), Op{"ShowWebView"}>()
+      .Add<void(S app_id), Logged({"GotoApplicationStore"})>()
+      .Add<void(S key, S value), Logged({"setConfigParams"})>()
+      .Add<void(CompressedPictureBean bean), Op{"compressedPicture"}>()
+      .Add<void(ShowPictureBean bean), Op{"showPicture"}>();
 }
 
 void AddContentOperations(TypeRegistry& types) {
   Operations<KQFacebook>(types)
       .Add<bool(), Op{"IsNeedLimitedLogin"}>()
-      .Add<bool(S), Op{"HasPermission"}>()
+      .Add<bool(S permission_name), Op{"HasPermission"}>()
       .Add<void(), Op{"GetUserData"}, Op{"GetGameFriends"}, Op{"GetQvUsersByFBFriends"}, Op{"GetGameInvitableFriends"},
            Op{"getPayload"}>()
-      .Add<void(S), Op{"AskPermission"}, Op{"SendGameRequest", "message"}, Op{"ShareLink", "url"},
-           Op{"ShareImage", "imagePath"}, Op{"LogEvent", "eventName"}>()
-      .Add<void(S, S), Op{"SendGameRequestWithPlatformId", "platformId message"}, Op{"LogEvent", "eventName"}>()
-      .Add<void(int32_t, S, S, S), Op{"shareMultipleLink"}>();
+      .Add<void(S permission_name), Op{"AskPermission"}>()
+      .Add<void(S message), Op{"SendGameRequest", "message"}>()
+      .Add<void(S url), Op{"ShareLink", "url"}>()
+      .Add<void(S image_path), Op{"ShareImage", "imagePath"}>()
+      .Add<void(S event_name), Op{"LogEvent", "eventName"}>()
+      .Add<void(S platform_id, S message), Op{"SendGameRequestWithPlatformId", "platformId message"}>()
+      .Add<void(S event_name, S parameters), Op{"LogEvent", "eventName"}>()
+      .Add<void(int32_t type, S image_path, S title, S content), Op{"shareMultipleLink"}>();
   Operations<KQHelpshift>(types)
       .Add<void(), Op{"ShowConversation"}, Op{"ShowFAQs"}, Op{"ShowAndroidWebChatFAQs"},
            Op{"RequestAndroidWebChatUnreadMessagesCount"}>()
-      .Add<void(S), Op{"SetCustomTags", "tagsJson"}>();
-  Operations<KQSmartHelp>(types).Add<bool(bool), Op{"SetGradualRolloutTag"}>();
+      .Add<void(S tags_json), Op{"SetCustomTags", "tagsJson"}>();
+  Operations<KQSmartHelp>(types).Add<bool(bool is_gradual_rollout), Op{"SetGradualRolloutTag"}>();
   Operations<KQAppRate>(types)
       .Add<void(), Op{"showAppRate"}, Op{"gotoAppStore"}, Op{"inAppReviewStore", "", "inAppReview"}>()
-      .Add<void(S), Op{"setTheme"}>();
-  Operations<KQSurvey>(types).Add<void(S, S), Op{"showSurvey"}>();
+      .Add<void(S theme), Op{"setTheme"}>();
+  Operations<KQSurvey>(types).Add<void(S collector_hash, S params_json), Op{"showSurvey"}>();
   Operations<KQRemoteConfig>(types)
       .Add<void(), Op{"FetchConfig"}, Op{"ActivateConfig"}, Op{"FetchAndActivateConfig"}>()
-      .Add<void(S), Op{"SetConfigTemplate"}>()
-      .Add<S(KQRemoteConfig::KQConfigSourceType), Op{"GetAllConfigParams"}>()
-      .Add<S(S), Op{"GetConfigParam"}>();
+      .Add<void(S template_name), Op{"SetConfigTemplate"}>()
+      .Add<S(KQRemoteConfig::KQConfigSourceType type), Op{"GetAllConfigParams"}>()
+      .Add<S(S key), Op{"GetConfigParam"}>();
 }
 
 void AddAdvertisingOperations(TypeRegistry& types) {
@@ -150,13 +158,13 @@ void AddAdvertisingOperations(TypeRegistry& types) {
   using Duty = KQAdvertising::KQAdvertisingDuty;
   Operations<KQAdvertising>(types)
       .Add<void(), Op{"Install"}, Op{"ShowMaxDebuggerTool"}>()
-      .Add<bool(Network), Op{"IsModuleInstalled"}, Op{"IsShouldShowConsentRevocation"}>()
-      .Add<void(Network), Op{"ShowConsentRevocation"}>()
-      .Add<void(Network, S), Op{"LoadRewardAd"}, Op{"ShowRewardAd"}>()
-      .Add<void(Network, Duty, S), Op{"LoadAd"}, Op{"ShowAd"}, Op{"ShowPreAd"}>()
-      .Add<bool(Network, Duty, S), Op{"HasAdLoaded"}, Op{"HasPreAdLoaded"}>()
-      .Add<void(Network, Duty, S, int32_t), Op{"PreLoadAd"}>()
-      .Add<void(bool, S), Op{"UseOpenAd"}>();
+      .Add<bool(Network type), Op{"IsModuleInstalled"}, Op{"IsShouldShowConsentRevocation"}>()
+      .Add<void(Network type), Op{"ShowConsentRevocation"}>()
+      .Add<void(Network type, S ad_unit_id), Op{"LoadRewardAd"}, Op{"ShowRewardAd"}>()
+      .Add<void(Network type, Duty duty, S ad_unit_id), Op{"LoadAd"}, Op{"ShowAd"}, Op{"ShowPreAd"}>()
+      .Add<bool(Network type, Duty duty, S ad_unit_id), Op{"HasAdLoaded"}, Op{"HasPreAdLoaded"}>()
+      .Add<void(Network type, Duty duty, S ad_unit_id, int32_t buffer_size), Op{"PreLoadAd"}>()
+      .Add<void(bool is_open, S ad_unit_id), Op{"UseOpenAd"}>();
 }
 
 // clang-format on
@@ -168,9 +176,9 @@ void RegisterScriptOperations(TypeRegistry& types) {
       .Add<bool(), Op{"IsSdkInstalled"}>()
       .Add<int32_t(), Op{"GetCnChannelId"}>()
       .Add<void(), Op{"endGameServer"}, Op{"LogUserLogout"}>()
-      .Add<void(bool), Op{"SetDebug"}>()
-      .Add<void(S), Op{"LogUserLogin", "uid"}, Op{"LogNewUser", "uid"}>()
-      .Add<void(GameUserData), Op{"SetGameUserData"}>();
+      .Add<void(bool debuggable), Op{"SetDebug"}>()
+      .Add<void(S uid), Op{"LogUserLogin", "uid"}, Op{"LogNewUser", "uid"}>()
+      .Add<void(GameUserData user_data), Op{"SetGameUserData"}>();
   AddAccountOperations(types);
   AddUtilitiesOperations(types);
   AddContentOperations(types);

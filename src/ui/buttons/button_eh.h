@@ -41,9 +41,9 @@ class ButtonEh : public Engine::UiComponent,
 
   void OnPointerDown(const Engine::PointerEvent& event) override;
   void OnPointerUp(const Engine::PointerEvent& event) override;
-  void OnPointerEnter(const Engine::PointerEvent&) override { Reevaluate(); }
-  void OnPointerExit(const Engine::PointerEvent&) override { Reevaluate(); }
-  void OnDrag(const Engine::PointerEvent&) override {}
+  void OnPointerEnter(const Engine::PointerEvent& /*event*/) override { Reevaluate(); }
+  void OnPointerExit(const Engine::PointerEvent& /*event*/) override { Reevaluate(); }
+  void OnDrag(const Engine::PointerEvent& /*event*/) override {}
   // Shows the pressed look for a moment, and raises nothing.
   void OnSubmit() override;
   void OnPropertiesAnimated() override { ShowCurrentState(); }

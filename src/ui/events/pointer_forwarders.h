@@ -19,12 +19,12 @@ class PointerForwarder : public Engine::Component,
 
   void OnPointerDown(const Engine::PointerEvent& event) override { Report(kPressed, event); }
   void OnPointerUp(const Engine::PointerEvent& event) override { Report(kReleased, event); }
-  void OnPotentialDrag(const Engine::PointerEvent&) override {}
+  void OnPotentialDrag(const Engine::PointerEvent& /*event*/) override {}
   void OnBeginDrag(const Engine::PointerEvent& event) override { Report(kDragBegan, event); }
   void OnDrag(const Engine::PointerEvent& event) override { Report(kDragged, event); }
   void OnEndDrag(const Engine::PointerEvent& event) override { Report(kDragEnded, event); }
 
-  SharedEvent<int32_t, Engine::PointerEvent> onEvent = kNoListeners;
+  SharedEvent<int32_t /*code*/, Engine::PointerEvent /*event*/> onEvent = kNoListeners;
 
  private:
   void Report(Code code, const Engine::PointerEvent& event) const {

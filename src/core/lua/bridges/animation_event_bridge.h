@@ -23,7 +23,7 @@ class AnimationEventBridge final : public Engine::Component {
 
   // The skeletons that are listed when the bridge is created are listened to from then on.
   std::vector<Engine::Ref<Engine::UiSkeleton>> guiSkeletonList;
-  Engine::Event<std::string> onEvent;
+  Engine::Event<std::string /*name*/> onEvent;
 
  private:
   void OnCreate() override;

@@ -63,8 +63,8 @@ class TweenEngine {
               bool fade_out = true);
 
   // These have no target until they are given one.
-  Tween To(Delegate<float()> getter, Action<float> setter, float end, float duration);
-  Tween Between(float start, float end, float duration, Action<float> setter);
+  Tween To(Delegate<float()> getter, Action<float /*value*/> setter, float end, float duration);
+  Tween Between(float start, float end, float duration, Action<float /*value*/> setter);
   Tween Between(Vector3 start, Vector3 end, float duration, Action<Vector3> setter);
   Tween Between(Color start, Color end, float duration, Action<Color> setter);
   Sequence NewSequence();

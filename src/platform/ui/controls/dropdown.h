@@ -40,7 +40,7 @@ class Dropdown : public Selectable, public PointerClickHandler, public SubmitHan
   void OnCancel() override { Hide(); }
 
   Ref<RectTransform> Template;
-  Event<int32_t> OnValueChanged;
+  Event<int32_t /*index*/> OnValueChanged;
 
  protected:
   void OnDisable() override;

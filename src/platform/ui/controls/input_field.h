@@ -65,14 +65,14 @@ class InputField : public Selectable,
   bool ReadOnly = false;       // The text can still be selected and copied.
   Color SelectionColor{0.25f, 0.5f, 1, 0.35f};
   // Given the text, the position and a typed code point; answers the code point to insert, or 0 for none.
-  Delegate<int32_t(std::string, int32_t, int32_t)> OnValidateInput;
+  Delegate<int32_t(std::string text, int32_t position, int32_t code_point)> OnValidateInput;
 
-  // Each with the text. Return raises Submitted, then OnEndEdit.
-  Event<std::string> OnValueChanged;
-  Event<std::string> OnEndEdit;
-  Event<std::string> Submitted;
-  Event<std::string> Selected;
-  Event<std::string> Deselected;
+  // Return raises Submitted, then OnEndEdit.
+  Event<std::string /*text*/> OnValueChanged;
+  Event<std::string /*text*/> OnEndEdit;
+  Event<std::string /*text*/> Submitted;
+  Event<std::string /*text*/> Selected;
+  Event<std::string /*text*/> Deselected;
 
  protected:
   void OnEnable() override;

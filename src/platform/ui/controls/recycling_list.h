@@ -48,7 +48,7 @@ class RecyclingList : public UiComponent,
                       public EndDragHandler,
                       public PointerExitHandler {
  public:
-  using ItemProvider = Delegate<Ref<CellView>(RecyclingList&, int32_t)>;
+  using ItemProvider = Delegate<Ref<CellView>(RecyclingList& list, int32_t data_index)>;
 
   const std::shared_ptr<ListDataSource>& DataSource() const { return source_; }
   // The cells are read before the next frame is drawn, or at ReloadData. With none, the list is empty.
@@ -101,10 +101,10 @@ class RecyclingList : public UiComponent,
   Event<CellView&> CellWillRecycle;
   Event<RecyclingList&, CellView&> CellInstantiated;
   Event<RecyclingList&, CellView&> CellReused;
-  Event<RecyclingList&, float> Scrolled;
-  Event<RecyclingList&, int32_t> Snapped;  // With the data index.
-  Event<RecyclingList&, bool> ScrollingChanged;
-  Event<RecyclingList&, bool> TweeningChanged;
+  Event<RecyclingList& /*list*/, float /*position*/> Scrolled;
+  Event<RecyclingList& /*list*/, int32_t /*data_index*/> Snapped;
+  Event<RecyclingList& /*list*/, bool /*scrolling*/> ScrollingChanged;
+  Event<RecyclingList& /*list*/, bool /*tweening*/> TweeningChanged;
   // Drops the data source and the listeners of all twelve events.
   void ClearCallbacks();
 

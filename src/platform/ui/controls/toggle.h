@@ -26,7 +26,7 @@ class Toggle : public Selectable, public PointerClickHandler, public SubmitHandl
   void OnPointerClick(const PointerEvent& event) override;
   void OnSubmit() override;
 
-  Event<bool> OnValueChanged;
+  Event<bool /*on*/> OnValueChanged;
 
  protected:
   void OnEnable() override;

@@ -22,7 +22,7 @@ class TrackControl : public Selectable, public PotentialDragHandler, public Drag
   void OnPotentialDrag(const PointerEvent& event) override { Deref(event).UseDragThreshold = false; }
   void OnDrag(const PointerEvent& event) override;
 
-  Event<float> OnValueChanged;
+  Event<float /*value*/> OnValueChanged;
 
  protected:
   virtual void UpdateVisuals() = 0;
