@@ -9,6 +9,7 @@
 #include "platform/base/numbers.h"
 #include "platform/base/text.h"
 #include "platform/net/certificate_handler.h"
+#include "platform/net/curl_handles.h"
 #include "platform/net/handlers.h"
 #include "platform/net/url.h"
 
@@ -37,11 +38,6 @@ TransportFailure FailureOf(CURLcode code) {
 }  // namespace
 
 bool IsHttpToken(std::string_view text) { return !text.empty() && Text::PercentEncode(text, "!#$%&'*+^`|") == text; }
-
-void InitialiseCurl() {
-  static const CURLcode code = curl_global_init(CURL_GLOBAL_DEFAULT);
-  if (code != CURLE_OK) throw IoError(curl_easy_strerror(code));
-}
 
 Transfer::~Transfer() {
   curl_easy_cleanup(handle_);
@@ -96,20 +92,16 @@ void Transfer::RunBlocking(std::function<bool()> cancelled) {
 
 template <class Value>
 void Transfer::Set(CURLoption option, Value value) {
-  if (const CURLcode code = curl_easy_setopt(handle_, option, value); code != CURLE_OK) {
-    throw IoError(curl_easy_strerror(code));
-  }
+  CheckCurl(curl_easy_setopt(handle_, option, value));
 }
 
 void Transfer::Configure(const Url& url) {
-  InitialiseCurl();
-  handle_ = curl_easy_init();
+  handle_ = NewCurlHandle();
   Set(CURLOPT_URL, EscapeUrl(request_.url).c_str());
   Set(CURLOPT_PROTOCOLS_STR, "http,https");
   Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
   Set(CURLOPT_FOLLOWLOCATION, 1L);
   Set(CURLOPT_MAXREDIRS, long{std::max(request_.redirect_limit, 0)});
-  Set(CURLOPT_NOSIGNAL, 1L);
   Set(CURLOPT_BUFFERSIZE, kReadBufferSize);
   if (url.IsLoopback()) Set(CURLOPT_PROXY, "");
 
@@ -130,7 +122,7 @@ void Transfer::Configure(const Url& url) {
   }
   Set(CURLOPT_HTTPHEADER, header_lines_);
   ConfigureBody();
-  ConfigureTrust();
+  if (request_.certificate) ConfigureCertificateHandler();
 }
 
 void Transfer::ConfigureBody() {
@@ -142,12 +134,7 @@ void Transfer::ConfigureBody() {
   Set(CURLOPT_POSTFIELDS, request_.body.data());
 }
 
-void Transfer::ConfigureTrust() {
-  if (const auto file = TrustedCertificatesFile()) {
-    Set(CURLOPT_CAINFO, file->c_str());
-    Set<const char*>(CURLOPT_CAPATH, nullptr);
-  }
-  if (!request_.certificate) return;
+void Transfer::ConfigureCertificateHandler() {
   // The handler is asked during a full handshake only.
   Set(CURLOPT_FRESH_CONNECT, 1L);
   Set(CURLOPT_FORBID_REUSE, 1L);

@@ -13,7 +13,6 @@ struct Url;
 
 // Whether the text may be a method or a header's name.
 bool IsHttpToken(std::string_view text);
-void InitialiseCurl();
 
 class Transfer {
  public:
@@ -36,7 +35,7 @@ class Transfer {
  private:
   void Configure(const Url& url);
   void ConfigureBody();
-  void ConfigureTrust();
+  void ConfigureCertificateHandler();
   void AddHeaderLine(const std::string& line);
   template <class Value>
   void Set(CURLoption option, Value value);

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "platform/base/clock.h"
+#include "platform/net/curl_handles.h"
 #include "platform/net/transfer.h"
 #include "platform/scene/world.h"
 
@@ -27,10 +28,7 @@ struct WorldClient {
 
 const std::shared_ptr<WebClient>& WebClient::OfWorld() { return World::Get<WorldClient>().client; }
 
-WebClient::WebClient() {
-  InitialiseCurl();
-  multi_ = curl_multi_init();
-}
+WebClient::WebClient() : multi_(NewCurlMultiHandle()) {}
 
 WebClient::~WebClient() {
   while (IsBusy()) Abort(*std::shared_ptr(running_.back().transfer));
