@@ -81,12 +81,14 @@ TEST_F(HotUpdateTest, AGreetEndsWhateverTheStatusFileSays) {
       {range("http://old", "1.0.0", "1.7.99") + "," + range(here, "1.8", "1.8.3") + "," +
            range("http://late", "1.0", "2.0"),
        0},
+      {range(here, "1.0", "2.0").insert(1, R"("maintenance": 0, "force_update": "no", "branch": 7,)"), 0},
       {range(here, "1.0", "1.8"), -1},
       {range(here, "one", "2.0"), -1},
       {range("file:///etc", "1.0", "2.0"), -1},
       {"{", -1}};
+  const std::string unread_keys = R"({"_meta_auto_gen_": {"ts": 1.5}, "update_info": {"version": 2}, "servers": [)";
   for (const auto& [servers_json, code] : cases) {
-    cdn.Main().Answer("/ovk/ovkconfig_dev-pharon.json", {.body = R"({"servers": [)" + servers_json + "]}"}, 1);
+    cdn.Main().Answer("/ovk/ovkconfig_dev-pharon.json", {.body = unread_keys + servers_json + "]}"}, 1);
     EXPECT_EQ(Greet()->ErrorCode(), code) << servers_json;
   }
   cdn.Main().Fail("*", 404);

@@ -8,9 +8,8 @@ namespace {
 
 using namespace Engine;
 
-template <class T = std::string>
-T Read(const Json& object, std::string_view name) {
-  return OptionalMember<T>(object, name).value_or(T());
+std::string Read(const Json& object, std::string_view name) {
+  return OptionalMember<std::string>(object, name).value_or("");
 }
 
 }  // namespace
@@ -18,24 +17,12 @@ T Read(const Json& object, std::string_view name) {
 Pharon Pharon::Parse(std::string_view json) {
   const Json file = ParseJson(json, "the status file");
   Pharon pharon;
-  if (const Json* meta = FindMember(file, "_meta_auto_gen_")) {
-    pharon.meta = {Read(*meta, "id"), Read(*meta, "operator"), Read<int64_t>(*meta, "ts")};
-  }
+  if (const Json* meta = FindMember(file, "_meta_auto_gen_")) pharon.id = Read(*meta, "id");
   if (const Json* servers = FindMember(file, "servers")) {
     if (!servers->is_array()) throw FormatError("the status file: \"servers\" is no array");
     for (const Json& server : *servers) {
-      pharon.Servers.push_back({Read(server, "branch"), Read<bool>(server, "force_update"),
-                                Read<bool>(server, "maintenance"), Read(server, "url"), Read(server, "version_min"),
-                                Read(server, "version_max")});
+      pharon.Servers.push_back({Read(server, "url"), Read(server, "version_min"), Read(server, "version_max")});
     }
-  }
-  if (const Json* info = FindMember(file, "update_info")) {
-    pharon.update_info = {Read<int64_t>(*info, "display_per_day"),
-                          Read(*info, "title_desc"),
-                          Read(*info, "url_desc"),
-                          Read(*info, "url_package"),
-                          Read(*info, "url_store"),
-                          Read(*info, "version")};
   }
   return pharon;
 }

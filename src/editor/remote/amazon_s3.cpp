@@ -19,7 +19,6 @@ using namespace Engine;
 namespace {
 
 constexpr std::string_view kContentType = "application/octet-stream";
-constexpr float kTimeoutSeconds = 100;
 
 Task<> Put(std::string key, std::shared_ptr<WebRequest> request, Action<bool> callback) {
   co_await request->Send();
@@ -61,7 +60,6 @@ void AmazonS3::PostObjectBytes(const std::string& key, Bytes content, Action<boo
   const auto request = WebRequest::Post(endpoint_ + path, std::move(content), std::string(kContentType));
   request->method = "PUT";
   request->headers = std::move(headers);
-  request->timeout = kTimeoutSeconds;
   // The signature is for this address alone.
   request->redirect_limit = 0;
   Put(key, request, std::move(callback));

@@ -8,8 +8,7 @@
 namespace Engine {
 namespace {
 
-// The library parses and destroys a document without recursion, but an ordered object copies its members as it grows,
-// and copying recurses. So the depth is checked on the text, before anything is built.
+// The depth is checked on the text, before anything is built.
 bool IsTooDeep(std::string_view text) {
   int depth = 0;
   for (size_t at = 0; at < text.size(); ++at) {

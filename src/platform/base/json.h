@@ -1,4 +1,5 @@
-// JSON documents whose members keep their order. A heavy header: include it from sources only.
+// JSON documents whose members keep their order and are found in constant time. Adding a member may move the others.
+// A heavy header: include it from sources only.
 #pragma once
 
 #include <optional>
@@ -8,8 +9,31 @@
 #include <nlohmann/json.hpp>
 
 #include "platform/base/json_fwd.h"
+#include "platform/base/ordered_map.h"
 
 namespace Engine {
+
+// An OrderedMap with what else the JSON library asks of an object's storage. Its own ordered one finds a name by
+// walking.
+template <class Name, class Value, class...>
+class JsonMembers : public OrderedMap<Name, Value> {
+ public:
+  using key_compare = std::equal_to<>;
+
+  JsonMembers() = default;
+  template <class Iterator>
+  JsonMembers(Iterator first, Iterator last) {
+    for (; first != last; ++first) emplace(first->first, first->second);
+  }
+
+  auto cbegin() const { return this->begin(); }
+  auto cend() const { return this->end(); }
+  size_t count(KeyView<Name> name) const { return this->contains(name); }
+  size_t max_size() const { return UINT32_MAX; }
+
+  auto emplace(KeyView<Name> name, Value value) { return this->try_emplace(name, std::move(value)); }
+  auto insert(const std::pair<Name, Value>& member) { return emplace(member.first, member.second); }
+};
 
 // Deeper documents are refused, since copying or printing one recurses.
 inline constexpr int kMaxJsonDepth = 128;

@@ -5,6 +5,9 @@
 
 namespace Engine {
 
-using Json = nlohmann::ordered_json;
+template <class Name, class Value, class...>
+class JsonMembers;
+
+using Json = nlohmann::basic_json<JsonMembers>;
 
 }  // namespace Engine

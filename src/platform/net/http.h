@@ -1,8 +1,9 @@
 // What an HTTP exchange is made of, and the blocking client. For the main thread, see web_request.h.
 //
 // Certificates and host names are always verified, against the system's roots or else the PEM file that the deployment
-// setting "trustedCertificates" names. A redirect may lead to http and https only. No content type is sent unless one
-// is given.
+// setting "trustedCertificates" names. A redirect may lead to http and https only, and from https only to https. No
+// content type is sent unless one is given. Only a GET or a HEAD is ever sent a second time unasked: any other request
+// has a connection of its own.
 #pragma once
 
 #include <cstdint>
@@ -68,6 +69,8 @@ struct HttpRequest {
   Bytes body;
   double timeout_seconds = 0;  // For the whole exchange; 0 for none.
   int32_t redirect_limit = 32;
+  // With no time-out, it still times out once nothing has moved either way for about this long.
+  int32_t silence_seconds = 60;
   // Lets "file://" and "jar:file://" addresses read local files. Never set it for an address that came in a reply.
   bool allow_files = false;
   // Takes the reply's body, which otherwise goes into the response.

@@ -30,6 +30,18 @@ class ThreadPerConnection final : public httplib::TaskQueue {
   std::list<std::future<void>> running_;
 };
 
+// The library builds its table of methods and its pattern for ranges on first use. That is safe on any thread, but the
+// thread sanitizer cannot see the guards inside a library built without it, and reports the next reader as a race. So
+// one request is parsed before there are any threads.
+struct FirstUse : httplib::Server {
+  FirstUse() {
+    httplib::detail::BufferStream stream;
+    static_cast<httplib::Stream&>(stream).write("GET / HTTP/1.1\r\nRange: bytes=0-\r\n\r\n");
+    bool closed = false;
+    process_request(stream, /*close_connection=*/true, closed, nullptr);
+  }
+};
+
 IncomingRequest Incoming(const httplib::Request& request) {
   const auto [path, query] = Text::SplitOnce(request.target, "?");
   IncomingRequest incoming{request.method, request.target, Text::PercentDecode(path), ParseQuery(query), {},
@@ -63,6 +75,7 @@ struct LoopbackListener::Server {
 };
 
 LoopbackListener::LoopbackListener(uint16_t port, Handler handler) : server_(std::make_unique<Server>()) {
+  [[maybe_unused]] static const bool used = (FirstUse(), true);
   const auto serve = [handler = std::move(handler)](const httplib::Request& request, httplib::Response& response) {
     // Ranges are the handler's business: the library would cut any body to them, an error's too.
     const_cast<httplib::Request&>(request).ranges.clear();

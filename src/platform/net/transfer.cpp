@@ -9,6 +9,7 @@
 #include "platform/base/numbers.h"
 #include "platform/base/text.h"
 #include "platform/net/certificate_handler.h"
+#include "platform/net/curl_handles.h"
 #include "platform/net/handlers.h"
 #include "platform/net/url.h"
 
@@ -38,13 +39,9 @@ TransportFailure FailureOf(CURLcode code) {
 
 bool IsHttpToken(std::string_view text) { return !text.empty() && Text::PercentEncode(text, "!#$%&'*+^`|") == text; }
 
-void InitialiseCurl() {
-  static const CURLcode code = curl_global_init(CURL_GLOBAL_DEFAULT);
-  if (code != CURLE_OK) throw IoError(curl_easy_strerror(code));
-}
-
 Transfer::~Transfer() {
   curl_easy_cleanup(handle_);
+  curl_share_cleanup(own_pool_);
   curl_slist_free_all(header_lines_);
 }
 
@@ -66,6 +63,7 @@ CURL* Transfer::Begin() {
 }
 
 void Transfer::End(CURLcode code) {
+  if (left_https_) return Fail(TransportFailure::SecureChannel, "A redirect from https to http was refused");
   if (code != CURLE_OK && !processing_error_) return Fail(FailureOf(code), curl_easy_strerror(code));
   long status = 0;
   curl_easy_getinfo(handle_, CURLINFO_RESPONSE_CODE, &status);
@@ -96,20 +94,13 @@ void Transfer::RunBlocking(std::function<bool()> cancelled) {
 
 template <class Value>
 void Transfer::Set(CURLoption option, Value value) {
-  if (const CURLcode code = curl_easy_setopt(handle_, option, value); code != CURLE_OK) {
-    throw IoError(curl_easy_strerror(code));
-  }
+  CheckCurl(curl_easy_setopt(handle_, option, value));
 }
 
 void Transfer::Configure(const Url& url) {
-  InitialiseCurl();
-  handle_ = curl_easy_init();
+  handle_ = NewCurlHandle();
   Set(CURLOPT_URL, EscapeUrl(request_.url).c_str());
   Set(CURLOPT_PROTOCOLS_STR, "http,https");
-  Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-  Set(CURLOPT_FOLLOWLOCATION, 1L);
-  Set(CURLOPT_MAXREDIRS, long{std::max(request_.redirect_limit, 0)});
-  Set(CURLOPT_NOSIGNAL, 1L);
   Set(CURLOPT_BUFFERSIZE, kReadBufferSize);
   if (url.IsLoopback()) Set(CURLOPT_PROXY, "");
 
@@ -130,7 +121,12 @@ void Transfer::Configure(const Url& url) {
   }
   Set(CURLOPT_HTTPHEADER, header_lines_);
   ConfigureBody();
-  ConfigureTrust();
+  ConfigureRedirects();
+  if (request_.timeout_seconds <= 0) ConfigureSilence();
+  // When a connection that was used before closes with no reply, libcurl sends the request again, although the server
+  // may have acted on it.
+  if (request_.method != "GET" && request_.method != "HEAD") UseOnlyNewConnections();
+  if (request_.certificate) ConfigureCertificateHandler();
 }
 
 void Transfer::ConfigureBody() {
@@ -142,15 +138,43 @@ void Transfer::ConfigureBody() {
   Set(CURLOPT_POSTFIELDS, request_.body.data());
 }
 
-void Transfer::ConfigureTrust() {
-  if (const auto file = TrustedCertificatesFile()) {
-    Set(CURLOPT_CAINFO, file->c_str());
-    Set<const char*>(CURLOPT_CAPATH, nullptr);
-  }
-  if (!request_.certificate) return;
-  // The handler is asked during a full handshake only.
-  Set(CURLOPT_FRESH_CONNECT, 1L);
+void Transfer::ConfigureRedirects() {
+  Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+  Set(CURLOPT_FOLLOWLOCATION, 1L);
+  Set(CURLOPT_MAXREDIRS, long{std::max(request_.redirect_limit, 0)});
+  Set(CURLOPT_PREREQDATA, this);
+  Set<curl_prereq_callback>(CURLOPT_PREREQFUNCTION, [](void* self, auto...) -> int {
+    return static_cast<Transfer*>(self)->MaySend() ? CURL_PREREQFUNC_OK : CURL_PREREQFUNC_ABORT;
+  });
+}
+
+// A list of protocols would not do: a chain of redirects may begin with http and reach https on its way.
+bool Transfer::MaySend() {
+  const char* address = nullptr;
+  curl_easy_getinfo(handle_, CURLINFO_EFFECTIVE_URL, &address);
+  const bool secure = address && Text::StartsWithIgnoreCase(address, "https:");
+  left_https_ = std::exchange(over_https_, secure) && !secure;
+  return !left_https_;
+}
+
+void Transfer::ConfigureSilence() {
+  Set(CURLOPT_CONNECTTIMEOUT, long{request_.silence_seconds});
+  Set(CURLOPT_LOW_SPEED_TIME, long{request_.silence_seconds});
+  Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+}
+
+// A pool of its own, in which nothing is left. CURLOPT_FRESH_CONNECT would not hold after a redirect.
+void Transfer::UseOnlyNewConnections() {
+  if (own_pool_) return;
+  own_pool_ = curl_share_init();
+  if (curl_share_setopt(own_pool_, CURLSHOPT_SHARE, CURL_LOCK_DATA_CONNECT) != CURLSHE_OK) CheckCurl(CURLE_FAILED_INIT);
+  Set(CURLOPT_SHARE, own_pool_);
   Set(CURLOPT_FORBID_REUSE, 1L);
+}
+
+void Transfer::ConfigureCertificateHandler() {
+  // The handler is asked during a full handshake only.
+  UseOnlyNewConnections();
   Set(CURLOPT_SSL_SESSIONID_CACHE, 0L);
   Set(CURLOPT_SSL_CTX_DATA, request_.certificate.get());
   Set<curl_ssl_ctx_callback>(CURLOPT_SSL_CTX_FUNCTION, [](CURL*, void* connection, void* handler) {

@@ -13,7 +13,6 @@ struct Url;
 
 // Whether the text may be a method or a header's name.
 bool IsHttpToken(std::string_view text);
-void InitialiseCurl();
 
 class Transfer {
  public:
@@ -36,12 +35,17 @@ class Transfer {
  private:
   void Configure(const Url& url);
   void ConfigureBody();
-  void ConfigureTrust();
+  void ConfigureRedirects();
+  void ConfigureSilence();
+  void ConfigureCertificateHandler();
+  void UseOnlyNewConnections();
   void AddHeaderLine(const std::string& line);
   template <class Value>
   void Set(CURLoption option, Value value);
 
   void ReadLocalFile(const std::string& path);
+  // Asked before the request goes out, and again after each redirect.
+  bool MaySend();
   void ReceiveHeaderLine(std::string_view line);
   bool ReceiveBody(std::string_view piece);
   void Conclude();
@@ -49,10 +53,13 @@ class Transfer {
   HttpRequest request_;
   HttpResponse response_;
   CURL* handle_ = nullptr;
+  CURLSH* own_pool_ = nullptr;
   curl_slist* header_lines_ = nullptr;
   std::string status_line_;
   std::optional<std::string> processing_error_;
   int64_t received_ = 0;
+  bool over_https_ = false;
+  bool left_https_ = false;
   std::function<bool()> cancelled_;
 };
 

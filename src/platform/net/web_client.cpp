@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "platform/base/clock.h"
+#include "platform/net/curl_handles.h"
 #include "platform/net/transfer.h"
 #include "platform/scene/world.h"
 
@@ -28,10 +29,7 @@ struct WorldClient {
 
 const std::shared_ptr<WebClient>& WebClient::OfWorld() { return World::Get<WorldClient>().client; }
 
-WebClient::WebClient() {
-  InitialiseCurl();
-  multi_ = curl_multi_init();
-}
+WebClient::WebClient() : multi_(NewCurlMultiHandle()) {}
 
 WebClient::~WebClient() {
   for (const Running& running : std::exchange(running_, {})) Abort(*running.transfer);

@@ -97,6 +97,17 @@ TEST(Json, RefusesBadDocumentsWithoutQuotingThem) {
   EXPECT_TRUE(TryParseJson("\"\\\"" + deep + "\""));
 }
 
+TEST(Json, AMemberKeepsItsPlaceUntilItIsErased) {
+  Json document = ParseJson(R"({"c": 1, "b": 2, "a": 3, "c": 4})");
+  document["b"] = 5;
+  EXPECT_EQ(DumpJson(document), R"({"c":4,"b":5,"a":3})");
+  document.erase("c");
+  document.erase("a");
+  EXPECT_EQ(DumpJson(document), R"({"b":5})");
+  document.update({{"c", 6}, {"b", 7}});
+  EXPECT_EQ(document, ParseJson(R"({"b": 7, "c": 6})"));
+}
+
 TEST(Json, KeepsOrderAndChecksMembers) {
   Json document = ParseJson(R"({"z": 4294967296, "a": null})");
   EXPECT_EQ(RequiredMember<int64_t>(document, "z"), 4294967296);

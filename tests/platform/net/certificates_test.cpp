@@ -1,3 +1,4 @@
+#include <atomic>
 #include <future>
 
 #include <gmock/gmock.h>
@@ -7,6 +8,7 @@
 #include "platform/base/format.h"
 #include "platform/net/certificate_handler.h"
 #include "platform/net/http.h"
+#include "platform/net/loopback_listener.h"
 #include "tests/support/child_process.h"
 #include "tests/support/temp_dir.h"
 
@@ -31,6 +33,10 @@ class Certificates : public testing::Test {
     const std::string chain = folder_.Write("chain.pem", folder_.Read("localhost.pem") + folder_.Read("middle.pem"));
     server_.emplace(chain.c_str(), folder_.Path("localhost.key").c_str());
     server_->Get("/", [](const httplib::Request&, httplib::Response& response) { response.body = "safe"; });
+    const auto redirect = [](const httplib::Request& request, httplib::Response& response) {
+      response.set_redirect(request.get_param_value("url"), 307);
+    };
+    server_->Get("/to", redirect).Post("/to", redirect);
     port_ = server_->bind_to_any_port("127.0.0.1");
     listening_ = std::async(std::launch::async, [this] { return server_->listen_after_bind(); });
   }
@@ -69,6 +75,25 @@ TEST_F(Certificates, NeedATrustedChainTheRightNameAndTheHandlersConsent) {
   EXPECT_THAT(refusing->seen, testing::HasSubstr("localhost"));
   EXPECT_FALSE(standard->ValidateCertificate(refusing->seen)) << "outside a handshake the intermediate is unknown";
   EXPECT_FALSE(standard->ValidateCertificate("not a certificate"));
+}
+
+TEST_F(Certificates, ARedirectNeverLeadsFromHttpsToHttp) {
+  const Deployment::Override settings(Format(R"({{"trustedCertificates": "{0}"}})", folder_.Path("root.pem")));
+  std::atomic<int> in_the_clear = 0;
+  const LoopbackListener listener(0, [&](const IncomingRequest& request) {
+    in_the_clear += request.path != "/to";
+    return OutgoingReply{307, "", {{"Location", request.query.GetOr("url")}}};
+  });
+  const std::string plain = listener.Origin(), secure = Format("https://localhost:{0}", port_);
+  const auto via = [](const std::string& origin, const std::string& url) {
+    return origin + "/to?" + BuildQuery({{"url", url}});
+  };
+  EXPECT_EQ(Fetch({.url = via(plain, via(secure, secure))}).body, "safe");
+  for (const std::string& url : {via(secure, plain), via(plain, via(secure, plain))}) {
+    EXPECT_EQ(Fetch({"GET", url}).failure, TransportFailure::SecureChannel) << url;
+    EXPECT_EQ(Fetch({"POST", url, {}, "keys"}).failure, TransportFailure::SecureChannel) << url;
+  }
+  EXPECT_EQ(in_the_clear, 0);
 }
 
 }  // namespace

@@ -1,13 +1,12 @@
 #include <atomic>
 #include <future>
+#include <thread>
 
 #include <gmock/gmock.h>
-#include <netinet/in.h>
-#include <unistd.h>
 
-#include "platform/base/checked.h"
 #include "platform/base/text.h"
 #include "platform/net/handlers.h"
+#include "tests/platform/net/bare_server.h"
 #include "tests/support/temp_dir.h"
 #include "tools/servers/local_servers.h"
 #include "tools/servers/replies.h"
@@ -35,20 +34,11 @@ class Fetching : public testing::Test {
 
 // What the request looks like on the wire, read from a bare socket.
 std::vector<std::string> WireLines(HttpRequest request) {
-  const int listener = socket(AF_INET, SOCK_STREAM, 0);
-  const ScopeExit closer([&] { close(listener); });
-  sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
-  socklen_t size = sizeof address;
-  EXPECT_EQ(bind(listener, reinterpret_cast<sockaddr*>(&address), size), 0);
-  listen(listener, 1);
-  getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
-  request.url = Format("http://127.0.0.1:{0}{1}", ntohs(address.sin_port), request.url);
+  Testing::BareServer server;
+  request.url = server.Origin() + request.url;
   const auto sending = std::async(std::launch::async, [&] { return Fetch(request); });
-
-  const int peer = accept(listener, nullptr, nullptr);
-  std::string head;
-  for (char byte; !head.ends_with("\r\n\r\n") && read(peer, &byte, 1) == 1;) head += byte;
-  close(peer);
+  const std::string head = server.AwaitRequest();
+  server.HangUp();
   auto lines = Text::Split(head, "\r\n", Text::Empties::Drop);
   std::erase_if(lines, [](const std::string& line) { return line.starts_with("Host") || line.starts_with("Accept:"); });
   return lines;
@@ -62,6 +52,25 @@ TEST(Wire, CarriesTheGivenHeadersInOrderAndNoContentType) {
                  Bytes(2'000'000, 'x')}),
       ElementsAre("POST /a%20b/%C3%A9?q=%2B HTTP/1.1", "zeta: 3", "X-Token:", "Alpha: 2", "Content-Length: 2000000"));
   EXPECT_THAT(WireLines({"PUT", "/"}), ElementsAre("PUT / HTTP/1.1", "Content-Length: 0"));
+}
+
+TEST(Wire, SilenceTimesOutButASlowReplyDoesNot) {
+  Testing::BareServer mute, slow;
+  const auto start = [](std::string url) {
+    return std::async(std::launch::async, [url] { return Fetch({.url = url, .silence_seconds = 3}); });
+  };
+  auto unanswered = start(mute.Origin());
+  auto unshaken = start(Text::Replace(mute.Origin(), "http", "https"));
+  auto trickled = start(slow.Origin());
+  slow.AwaitRequest();
+  slow.Send("HTTP/1.1 200 OK\r\nContent-Length: 5000\r\n\r\n");
+  for (int piece = 0; piece < 50; ++piece) {
+    slow.Send(Bytes(100, 'x'));
+    std::this_thread::sleep_for(std::chrono::milliseconds(80));
+  }
+  EXPECT_EQ(trickled.get().body.size(), 5000u);
+  EXPECT_EQ(unanswered.get().failure, TransportFailure::Timeout);
+  EXPECT_EQ(unshaken.get().failure, TransportFailure::Timeout);
 }
 
 TEST_F(Fetching, RefusesToForgeHeaderLines) {

@@ -3,6 +3,7 @@
 #include "platform/net/net_types.h"
 #include "platform/net/web_client.h"
 #include "platform/scene/waits.h"
+#include "tests/platform/net/bare_server.h"
 #include "tests/support/scene/scene_test.h"
 #include "tools/servers/local_servers.h"
 
@@ -88,6 +89,36 @@ TEST_F(WebRequests, TimeOutByTheHostsClockAndCanBeAbortedOrDropped) {
   EXPECT_EQ(std::pair(timed->Result(), timed->ErrorText()),
             std::pair(WebResult::ConnectionError, std::string("Request timeout")));
   EXPECT_THROW(timed->Send(), InvalidOperationError);
+}
+
+TEST_F(WebRequests, APostGoesOutOnceWhateverBecomesOfEarlierConnections) {
+  Testing::BareServer server;
+  int unanswered = 0;
+  const auto succeeds = [&](const char* method, const char* path) {
+    const auto request = std::make_shared<WebRequest>(server.Origin() + path, method)->Send();
+    EXPECT_TRUE(StepUntil([&] {
+      const std::string head = server.TakeRequest();
+      if (head.starts_with("POST /lost")) {
+        ++unanswered;
+        server.HangUp();
+      } else if (!head.empty()) {
+        server.Send(head.starts_with("POST /moved") ? "HTTP/1.1 307 Moved\r\nLocation: /lost" : "HTTP/1.1 200 OK");
+        server.Send("\r\nContent-Length: 0\r\n\r\n");
+      }
+      return request->IsDone();
+    }));
+    return request->Ok();
+  };
+  for (const char* earlier : {"GET", "POST"}) {
+    for (const char* path : {"/lost", "/moved"}) {
+      EXPECT_TRUE(succeeds(earlier, "/"));
+      EXPECT_FALSE(succeeds("POST", path));
+      EXPECT_EQ(std::exchange(unanswered, 0), 1) << path << " after a " << earlier;
+    }
+    EXPECT_TRUE(succeeds(earlier, "/"));
+    server.HangUp();
+    EXPECT_TRUE(succeeds("POST", "/"));
+  }
 }
 
 TEST_F(WebRequests, AScriptBuildsAndReadsOne) {

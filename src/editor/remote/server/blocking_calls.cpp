@@ -15,18 +15,14 @@ using namespace gen::fbs;
 
 namespace {
 
-constexpr double kTimeoutSeconds = 100;
-
 // `secret` is a part of the address that must not reach the log, not even as the server's echo.
 std::optional<Bytes> RequestSync(const std::string& method, const std::string& url, std::string_view secret = {}) {
   const auto masked = [&](std::string_view line) {
     return Text::Replace(Text::Replace(line, Text::PercentEncode(secret), "***"), secret, "***");
   };
   Log::Info(masked("=> " + method + " " + url));
-  HttpResponse response = Fetch({.method = method,
-                                 .url = url,
-                                 .headers = {{std::string(ETServer::kTokenHeader), ETServer::GetAuthToken()}},
-                                 .timeout_seconds = kTimeoutSeconds});
+  HttpResponse response = Fetch(
+      {.method = method, .url = url, .headers = {{std::string(ETServer::kTokenHeader), ETServer::GetAuthToken()}}});
   if (response.status == 200) {
     Log::Info(masked("<= " + method + " " + url));
     return std::move(response.body);

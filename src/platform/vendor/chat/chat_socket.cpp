@@ -1,27 +1,21 @@
 #include "platform/vendor/chat/chat_socket.h"
 
-#include <curl/curl.h>
-
 #include "platform/base/errors.h"
 #include "platform/base/text.h"
-#include "platform/net/certificate_handler.h"
+#include "platform/net/curl_handles.h"
 
 namespace Engine {
 namespace {
 
 // False when the call would have had to wait.
 bool Check(CURLcode code) {
-  if (code != CURLE_OK && code != CURLE_AGAIN) throw IoError(curl_easy_strerror(code));
+  if (code != CURLE_AGAIN) CheckCurl(code);
   return code == CURLE_OK;
 }
 
 }  // namespace
 
-ChatSocket::ChatSocket() {
-  static const CURLcode initialised = curl_global_init(CURL_GLOBAL_DEFAULT);
-  multi_ = initialised == CURLE_OK ? curl_multi_init() : nullptr;
-  if (!multi_) throw IoError("No chat connection can be made");
-}
+ChatSocket::ChatSocket() : multi_(NewCurlMultiHandle()) {}
 
 ChatSocket::~ChatSocket() {
   Close();
@@ -31,17 +25,11 @@ ChatSocket::~ChatSocket() {
 // The scheme only chooses between TCP and TLS: no HTTP is spoken.
 void ChatSocket::Open(std::string_view endpoint, bool secure, std::string_view address) {
   Close();
-  easy_ = curl_easy_init();
-  if (!easy_) throw IoError("No chat connection can be made");
+  easy_ = NewCurlHandle();
   curl_easy_setopt(easy_, CURLOPT_URL, Format("{0}://{1}", secure ? "https" : "http", endpoint).c_str());
   curl_easy_setopt(easy_, CURLOPT_CONNECT_ONLY, 1L);
-  curl_easy_setopt(easy_, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(easy_, CURLOPT_PROXY, "");
   curl_easy_setopt(easy_, CURLOPT_SSL_ENABLE_ALPN, 0L);
-  if (const auto roots = TrustedCertificatesFile()) {
-    curl_easy_setopt(easy_, CURLOPT_CAINFO, roots->c_str());
-    curl_easy_setopt(easy_, CURLOPT_CAPATH, nullptr);
-  }
   if (!address.empty()) {
     const std::string rule = Format(Text::Contains(address, ":") ? "::[{0}]:" : "::{0}:", address);
     addresses_ = curl_slist_append(nullptr, rule.c_str());

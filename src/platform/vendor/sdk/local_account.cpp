@@ -248,6 +248,16 @@ void AddCodes(LocalModule& account) {
 
 }  // namespace
 
+bool AccountsAreWhole(const Json& state) {
+  const Json kinds = {{"qvid", ""}, {"type", 0}, {"name", ""}, {"salt", ""}, {"hash", ""}};
+  const Json keys = state.value("keys", Json::object());
+  return std::ranges::all_of(state.value("identities", Json::object()), [&](const Json& identity) {
+    if (!HasKindsOf(identity, kinds) || !identity.contains("type") || !identity.contains("name")) return false;
+    const Json* key = FindMember(keys, identity.value("qvid", ""));
+    return key && key->is_string();
+  });
+}
+
 void AddAccountModule(LocalBackend& backend) {
   LocalModule account(backend, SdkModule::Account);
   for (const SessionRequest& login : kLogins) {

@@ -9,6 +9,31 @@
 #include "platform/vendor/journal.h"
 
 namespace Engine {
+namespace {
+
+bool IsWhole(const Json& state) {
+  const Json kinds = {{"keys", Json::object()},
+                      {"identities", Json::object()},
+                      {"current", ""},
+                      {"permissions", Json::object()},
+                      {"values", Json::object()},
+                      {"distinctId", ""},
+                      {"remoteConfig", Json::object()},
+                      {"notifications", 0}};
+  return HasKindsOf(state, kinds) && AccountsAreWhole(state);
+}
+
+}  // namespace
+
+bool HasKindsOf(const Json& object, const Json& example) {
+  if (!object.is_object()) return false;
+  for (const auto& [name, like] : example.items()) {
+    const auto member = object.find(name);
+    if (member == object.end()) continue;
+    if (like.is_number_integer() ? !member->is_number_integer() : member->type() != like.type()) return false;
+  }
+  return true;
+}
 
 const Json& SdkCall::operator[](size_t index) const {
   [[clang::no_destroy]] static const Json kAbsent;
@@ -41,7 +66,7 @@ const Json& LocalBackend::State() {
   if (state_) return *state_;
   const std::string path = PathOf("state.json");
   const std::optional<Json> stored = TryParseJson(Files::TryRead(path).value_or("{}"));
-  if (stored && stored->is_object()) return state_.emplace(*stored);
+  if (stored && IsWhole(*stored)) return state_.emplace(*stored);
   Log::Warning(Format("{0} is damaged and has been set aside", path));
   Files::Move(path, path + ".damaged");
   return state_.emplace(Json::object());

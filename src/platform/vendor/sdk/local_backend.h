@@ -57,7 +57,7 @@ class LocalBackend {
   void Add(SdkModule module, std::string operation, Handler handler);
 
   std::string PathOf(std::string_view relative) const;
-  // What lasts from run to run. A damaged file is set aside.
+  // What lasts from run to run. A file that is malformed, or of the wrong shape, is set aside.
   const Json& State();
   // Edits the state and saves it. An error, of `change` or of the disk, leaves it as it was.
   void Change(const std::function<void(Json& state)>& change);
@@ -106,6 +106,11 @@ class LocalModule {
 
 Json SdkErrorOf(LocalSdkError code, std::string_view text);
 Json UnavailableError(const SdkCall& call);
+
+// Whether it is an object whose members, where it has them, are of the same kinds as those of `example`.
+bool HasKindsOf(const Json& object, const Json& example);
+// Whether each identity in the state can be logged in to.
+bool AccountsAreWhole(const Json& state);
 
 void AddCoreModules(LocalBackend& backend);
 void AddAccountModule(LocalBackend& backend);

@@ -79,10 +79,29 @@ TEST_F(LocalSdkTest, PasswordsAndCodesAreChecked) {
   EXPECT_EQ(Ask("LoginWithEmailCode", with_code), "OnLoginError");
 }
 
+TEST_F(LocalSdkTest, AStateThatIsMalformedOrOfTheWrongShapeIsSetAside) {
+  for (const char* state : {
+           "damaged",
+           "[]",
+           R"({"current": 7})",
+           R"({"current": null})",
+           R"({"keys": []})",
+           R"({"identities": "none"})",
+           R"({"identities": {"0:": 1}})",
+           R"({"identities": {"0:": {"qvid": "p", "type": 0, "name": ""}}})",
+           R"({"identities": {"0:": {"qvid": "p", "type": "guest", "name": ""}}, "keys": {"p": "k"}})",
+           R"({"identities": {"0:": {"qvid": "p", "name": ""}}, "keys": {"p": "k"}})",
+           R"({"distinctId": 7})",
+           R"({"notifications": "yes"})",
+       }) {
+    home.Write("sdk/state.json", state);
+    Restart();
+    EXPECT_EQ(Ask("Login", "[0]"), "OnLoginSuccess") << state;
+    EXPECT_EQ(home.Read("sdk/state.json.damaged"), state);
+  }
+}
+
 TEST_F(LocalSdkTest, AnAccountThatCannotBeStoredIsNotHandedOut) {
-  home.Write("sdk/state.json", "damaged");
-  Restart();
-  EXPECT_EQ(home.Read("sdk/state.json.damaged"), "damaged");
   const Files::FailureHook full(
       [](FileOperation operation, std::string_view) { return operation == FileOperation::Write; });
   EXPECT_EQ(Ask("Login", "[0]"), "OnLoginError");
