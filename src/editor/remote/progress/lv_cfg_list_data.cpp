@@ -74,17 +74,15 @@ void LvCfgListData::LoadLocalVersion() {
 }
 
 void LvCfgListData::SaveLocalVersion() const {
-  Json::object_t entries;
-  entries.reserve(local_versionMap.size());
+  Json entries = Json::object();
   for (const auto& [lv, entry] : local_versionMap) {
-    // Appended, since an ordered object searches all its members for each key.
-    entries.emplace_back(lv, Json{{"version", entry.version},
-                                  {"author", entry.author},
-                                  {"time", entry.time},
-                                  {"comment", entry.comment},
-                                  {"localEditAt", entry.localEditAt}});
+    entries[lv] = {{"version", entry.version},
+                   {"author", entry.author},
+                   {"time", entry.time},
+                   {"comment", entry.comment},
+                   {"localEditAt", entry.localEditAt}};
   }
-  if (!CatchAndLog([&] { Files::Write(CfgConst::VersionFilePath(), DumpJson(Json(std::move(entries)))); })) {
+  if (!CatchAndLog([&] { Files::Write(CfgConst::VersionFilePath(), DumpJson(entries)); })) {
     CfgNotification::Send<std::string>(CfgConst::Toast, "The version file could not be written.");
   }
 }
