@@ -80,9 +80,10 @@ class Packer {
       manifest_.files.push_back({path, index, std::ssize(packed), std::ssize(bytes)});
       packed += bytes;
     }
-    const Bundle& bundle =
-        manifest_.bundles.emplace_back(folder, PackageFiles::HashOf(packed), std::ssize(packed), rules_.TagsOf(folder));
-    if (options_.ship && rules_.IsOnDemand(bundle.tags)) return;
+    const std::vector<std::string> tags = rules_.TagsOf(folder);
+    const Bundle& bundle = manifest_.bundles.emplace_back(folder, PackageFiles::HashOf(packed), std::ssize(packed),
+                                                          tags, rules_.IsOnDemand(tags));
+    if (options_.ship && bundle.on_demand) return;
     if (!Write(bundle.FileName(), packed)) return;
     ++new_bundles_;
     new_bytes_ += bundle.size;

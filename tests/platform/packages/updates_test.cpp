@@ -163,6 +163,17 @@ TEST_F(Updates, ABundleDamagedOnDiskFailsItsLoadAndCanBeFetchedAgain) {
   EXPECT_EQ(LoadText(*package, "lua/main"), "new script");
 }
 
+TEST_F(Updates, ADamagedBundleOfTheRightSizeIsNotTakenForDownloaded) {
+  const std::string bundle = PublishNewScript();
+  home.Write("packages/Bundles/Default/" + bundle, "bad script");
+  EXPECT_EQ(Await(DownloaderOf105())->Progress().current_count, 1);
+  EXPECT_EQ(DownloaderOf105()->Progress().total_count, 0);
+  EXPECT_EQ(LoadText(*Launch("105"), "lua/main"), "new script");
+
+  Files::Delete(home.Path("packages/Bundles/Default/" + bundle));
+  EXPECT_EQ(DownloaderOf105()->Progress().total_count, 1) << "it was found sound, but has gone since";
+}
+
 TEST_F(Updates, CanBeCancelledBeforeTheyBeginOrFromTheirOwnListener) {
   const auto early = package_->CreateDownloader({});
   early->Cancel();
