@@ -18,6 +18,7 @@
 namespace Engine {
 
 class DownloadHandler;
+struct BundleTransfer;
 
 class PackageStore : public std::enable_shared_from_this<PackageStore> {
  public:
@@ -42,6 +43,8 @@ class PackageStore : public std::enable_shared_from_this<PackageStore> {
   bool NeedsDownload(const Bundle& bundle) const;
   // Takes a reply into the cache, if it is exactly this bundle.
   std::shared_ptr<DownloadHandler> MakeReceiver(const Bundle& bundle) const;
+  // Where the package's downloaders find each other's transfers.
+  std::weak_ptr<BundleTransfer>& LatestTransfer(const Bundle& bundle) { return transfers_[bundle.hash]; }
 
   // Ends when the disk has those of the bundles that are in the cache.
   Task<> SyncCached(std::vector<Bundle> bundles) const;
@@ -69,8 +72,9 @@ class PackageStore : public std::enable_shared_from_this<PackageStore> {
 
   std::string package_;
   PackageOptions options_;
-  OrderedMap<std::string, std::string> sound_paths_;  // By hash.
-  OrderedSet<std::string> damaged_paths_;             // Of the files that cannot be deleted.
+  OrderedMap<std::string, std::string> sound_paths_;                  // By hash.
+  OrderedSet<std::string> damaged_paths_;                             // Of the files that cannot be deleted.
+  OrderedMap<std::string, std::weak_ptr<BundleTransfer>> transfers_;  // By hash.
 };
 
 }  // namespace Engine

@@ -191,6 +191,28 @@ TEST_F(Updates, CanBeCancelledBeforeTheyBeginOrFromTheirOwnListener) {
   EXPECT_EQ(CachedBundles().size(), 1u);
 }
 
+TEST_F(Updates, LoadsAndDownloadersShareOneTransferWhoeverGivesUp) {
+  cdn_.Main().Fail("*", 503);
+  cdn_.Mirror().Hold();
+  const auto first = package_->CreateDownloader({});
+  first->Begin();
+  ASSERT_TRUE(StepUntil([&] { return cdn_.Mirror().HeldCount() == 1; }, 0));
+
+  const auto second = package_->CreateTagDownloader({"album"}, {.retries = 0});
+  second->Begin();
+  std::vector<std::shared_ptr<AssetHandle>> loads(30);
+  for (auto& load : loads) load = package_->LoadAssetAsync("album/card", ClassType<TextAsset>());
+  StepFrames(3);
+  first->Cancel();
+  loads.front()->Release();
+  StepFrames(3);
+  cdn_.Mirror().Release();
+
+  EXPECT_EQ(Await(second)->Progress().current_bytes, 4);
+  for (const auto& load : std::span(loads).subspan(1)) EXPECT_EQ(TextOf(*Await(load)), "card");
+  EXPECT_EQ(cdn_.Main().Requests().size() + cdn_.Mirror().Requests().size(), 2u);
+}
+
 TEST_F(Updates, TagsChooseWhatIsUnpackedAndWhatIsDownloaded) {
   EXPECT_EQ(Await(package_->CreateUnpacker({"code", "album"}, {}))->Progress().current_count, 1);
   EXPECT_THAT(cdn_.Main().Requests(), IsEmpty());
