@@ -3,6 +3,8 @@
 #include <array>
 #include <utility>
 
+#include "platform/base/text.h"
+
 namespace Engine {
 namespace {
 
@@ -120,6 +122,12 @@ void HostEntry::Restore() {
 void ThrowScriptError(lua_State* lua) {
   throw ScriptError(lua_type(lua, -1) == LUA_TSTRING ? lua_tostring(lua, -1)
                                                      : "the script raised an error without a text");
+}
+
+void LoadChunk(lua_State* lua, std::string_view chunk, std::string_view name) {
+  chunk = Text::WithoutByteOrderMark(chunk);
+  const std::string label = "@" + std::string(name);
+  if (luaL_loadbufferx(lua, chunk.data(), chunk.size(), label.c_str(), "t") != LUA_OK) ThrowScriptError(lua);
 }
 
 void PushCurrentError(lua_State* lua) {
