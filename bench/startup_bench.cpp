@@ -1,5 +1,6 @@
 #include "bench/bench.h"
 #include "platform/base/device.h"
+#include "platform/base/errors.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
 #include "platform/base/paths.h"
