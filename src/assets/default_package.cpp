@@ -1,5 +1,7 @@
 #include "assets/default_package.h"
 
+#include <array>
+
 #include "assets/asset_api.h"
 #include "assets/asset_log.h"
 #include "assets/asset_package_helper.h"
@@ -27,11 +29,21 @@ using PackageExtension::UnpackShippedManifestOperation;
 constexpr char kPackage[] = "Default";
 static_assert(kPackage == AssetApi::K_PACKAGE_NAME);
 constexpr std::string_view kCritical = AssetApi::K_BOOTSTRAP_LUA;
+constexpr std::string_view kScriptFolder = "lua";
 
 std::string BuiltInVersion() { return Match3::Applet::BuildCode().value_or(""); }
 
 std::string MarkerPath(std::string_view package_name, std::string_view package_root) {
   return Paths::Combine(package_root, PackageFiles::VersionFileName(package_name));
+}
+
+std::string ReadMarker(std::string_view package_name, std::string_view package_root) {
+  try {
+    return Files::TryRead(MarkerPath(package_name, package_root)).value_or("");
+  } catch (const IoError& error) {
+    AssetLog::Warning("read version marker fail: {0}", error.Message());
+    return "";
+  }
 }
 
 void WriteSandboxPackageVersion(std::string_view package_name, std::string_view package_root,
@@ -77,13 +89,22 @@ bool Failed(std::string_view format, const Args&... args) {
   return false;
 }
 
+// A script does not say what it will require or load, so the entry script depends on all that is not on demand.
+bool LacksCriticalBundles(const Package& package) {
+  return package.NeedsDownload(kCritical) || package.LacksRequiredBundles();
+}
+
 Task<bool> DownloadCriticalLua(Package& package) {
   AssetLog::Warning("critical lua bundle not local, foreground downloading: {0}", kCritical);
-  const auto downloader = package.CreateLocationDownloader(kCritical, {.at_once = 1, .retries = 3});
-  downloader->Begin();
-  co_await downloader;
-  if (!downloader->Succeeded()) co_return Failed("critical lua bundle download failed: {0}", downloader->ErrorText());
-  if (package.NeedsDownload(kCritical))
+  constexpr DownloadLimits kLimits{.at_once = 1, .retries = 3};
+  const std::array downloaders = {package.CreateLocationDownloader(kCritical, kLimits),
+                                  package.CreateRequiredDownloader(kLimits)};
+  for (const auto& downloader : downloaders) {
+    downloader->Begin();
+    co_await downloader;
+    if (!downloader->Succeeded()) co_return Failed("critical lua bundle download failed: {0}", downloader->ErrorText());
+  }
+  if (LacksCriticalBundles(package))
     co_return Failed("critical lua bundle still missing after download: {0}", kCritical);
   if (!IsCriticalLuaLoadable(package, "after-download")) {
     co_return Failed("critical lua bundle downloaded but load failed: {0}", kCritical);
@@ -95,12 +116,19 @@ Task<bool> DownloadCriticalLua(Package& package) {
 Task<bool> EnsureCriticalLuaReady(Package& package) {
   if (!package.IsLocationValid(kCritical))
     co_return Failed("critical lua location invalid in manifest: {0}", kCritical);
-  if (package.NeedsDownload(kCritical)) co_return co_await DownloadCriticalLua(package);
+  // Only the scripts are read through, so that a start takes no longer with more pictures. Any other bundle is checked
+  // at its first use, and if it is damaged the next start finds it missing.
+  package.CheckFolder(kScriptFolder);
+  if (LacksCriticalBundles(package)) {
+    if (co_await DownloadCriticalLua(package)) co_return true;
+    // The built-in version has nothing to give way to, and only a game that starts can be mended by an update.
+    if (package.ActiveVersion() != BuiltInVersion() || package.NeedsDownload(kCritical)) co_return false;
+  }
   co_return IsCriticalLuaLoadable(package, "local-check") ||
       Failed("critical lua marked local but load failed: {0}", kCritical);
 }
 
-Task<bool> FallBackToBuiltIn(Package& package, std::string broken_version) {
+Task<bool> FallBackToBuiltIn(Package& package, PlayMode mode, std::string broken_version) {
   const std::string built_in = BuiltInVersion();
   if (broken_version == built_in) co_return Failed("critical lua not ready on built-in version");
   AssetLog::Warning("critical lua not ready on version={0}, fallback to built-in={1}", broken_version, built_in);
@@ -109,7 +137,7 @@ Task<bool> FallBackToBuiltIn(Package& package, std::string broken_version) {
   const auto update = package.UpdateManifest(built_in);
   co_await update;
   if (!update->Succeeded()) co_return Failed("fallback UpdatePackageManifest failed: {0}", update->ErrorText());
-  co_return co_await EnsureCriticalLuaReady(package) ||
+  co_return mode != PlayMode::Host || co_await EnsureCriticalLuaReady(package) ||
       Failed("critical lua still not ready after fallback to built-in");
 }
 
@@ -191,17 +219,19 @@ Task<bool> InitializePackagesAsync() {
                                              : ChoosePackageVersion(kPackage, AssetPackageHelper::ManifestFolder()));
   const auto update = package->UpdateManifest(version);
   co_await update;
-  if (!update->Succeeded())
-    co_return Failed("UpdatePackageManifest failed: {0} version={1}", update->ErrorText(), version);
-  if (mode != PlayMode::Host || co_await EnsureCriticalLuaReady(*package)) co_return true;
-  co_return co_await FallBackToBuiltIn(*package, version);
+  if (!update->Succeeded()) {
+    AssetLog::Error("UpdatePackageManifest failed: {0} version={1}", update->ErrorText(), version);
+    if (mode == PlayMode::LooseFiles || version == BuiltInVersion()) co_return false;
+  } else if (mode != PlayMode::Host || co_await EnsureCriticalLuaReady(*package)) {
+    co_return true;
+  }
+  co_return co_await FallBackToBuiltIn(*package, mode, version);
 }
 
 Task<std::string> ChoosePackageVersion(std::string package_name, std::string package_root) {
   const auto number = [](std::string_view version) { return TryParse<int32_t>(version).value_or(0); };
   const std::string built = BuiltInVersion();
-  const std::string marker = MarkerPath(package_name, package_root);
-  const std::string marked = Files::TryRead(marker).value_or("");
+  const std::string marked = ReadMarker(package_name, package_root);
 
   if (!marked.empty() && number(built) < number(marked)) {
     if (HasManifest(package_name, package_root, marked)) co_return marked;
@@ -213,7 +243,7 @@ Task<std::string> ChoosePackageVersion(std::string package_name, std::string pac
   if (!unpack->IsSuccess()) {
     AssetLog::Warning("Unpack built-in manifest fail: {0}", unpack->ErrorInfo());
   } else if (marked != built) {
-    Files::Write(marker, built);
+    WriteSandboxPackageVersion(package_name, package_root, built);
   }
   co_return built;
 }

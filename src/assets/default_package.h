@@ -1,5 +1,5 @@
-// Bringing the package "Default" up, and refreshing it for a soft restart: which version to load, and whether its entry
-// script can be loaded. AssetApi is the way to these.
+// Bringing the package "Default" up, and refreshing it for a soft restart: which version to load, and whether all that
+// the scripts may load synchronously is there. AssetApi is the way to these.
 #pragma once
 
 #include <optional>
@@ -9,7 +9,8 @@
 
 namespace Assets {
 
-// In host mode, a downloaded version whose entry script is broken gives way to the built-in one.
+// In host mode, what the version lacks is fetched first. A downloaded version gives way to the built-in one when that
+// fails, when its manifest is not to be had, or when its entry script is empty or absent.
 Engine::Task<bool> InitializePackagesAsync();
 
 // The version that the marker in `package_root` names, if that is newer than the build's and its manifest is there.

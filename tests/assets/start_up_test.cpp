@@ -1,4 +1,5 @@
 #include "assets/asset_preload.h"
+#include "assets/default_package.h"
 #include "core/kit/scene_entry_values.h"
 #include "tests/assets/assets_fixture.h"
 
@@ -63,12 +64,35 @@ TEST_F(StartUpTest, LooseFilesAreReadAsTheyAre) {
   EXPECT_EQ(EntryScript(), "return 'never packed'");
 }
 
-TEST_F(StartUpTest, AMissingEntryScriptIsFetchedFirst) {
+TEST_F(StartUpTest, AllThatIsNotOnDemandIsFetchedFirstAndAgainAtARefresh) {
+  Write("package.json", R"({"tags": {"album": ["album"]}, "onDemand": ["album"]})");
+  Write("album/card.txt", "card");
   Write("lua/Bootstrap/main.lua", "return 105");
+  Write("lua/Home/home.lua", "return 'home'");
   MarkAsDownloaded("105");
   ASSERT_TRUE(Initialize());
   EXPECT_EQ(EntryScript(), "return 105");
   EXPECT_TRUE(log.Contains("asset/> critical lua bundle ready: lua/Bootstrap/main"));
+  EXPECT_TRUE(AssetManager::DefaultPackage().NeedsDownload("album/card"));
+  EXPECT_TRUE(AssetApi::Load<TextAsset>("lua/Home/home"));
+
+  Files::DeleteDirectory(AssetPackageHelper::GetMobileCacheRoot() + "/Bundles");
+  EXPECT_FALSE(Await(RefreshDefaultPackage()).error);
+  EXPECT_TRUE(AssetApi::Load<TextAsset>("lua/Home/home"));
+}
+
+TEST_F(StartUpTest, ACacheThatCanBeNeitherReadNorWrittenLeavesTheBuiltInRevision) {
+  MarkAsDownloaded("105");
+  const Files::FailureHook hook([cache = AssetPackageHelper::GetMobileCacheRoot()](
+                                    FileOperation, std::string_view path) { return path.starts_with(cache); });
+  ASSERT_TRUE(Initialize());
+  EXPECT_EQ(AssetManager::DefaultPackage().ActiveVersion(), "100");
+}
+
+TEST_F(StartUpTest, TheBuiltInRevisionStartsWithoutABundleThatIsNotToBeHad) {
+  Files::Delete(folder.Path("app/packages/Default/" + PackageFiles::HashOf(std::string(5000, 'x')) + ".bundle"));
+  EXPECT_TRUE(Initialize());
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("cannot fetch the bundle of \"pictures\"")));
 }
 
 TEST_F(StartUpTest, ARevisionWithABrokenEntryScriptGivesWayToTheBuiltInOne) {
@@ -85,7 +109,7 @@ TEST_F(StartUpTest, ARevisionWithABrokenEntryScriptGivesWayToTheBuiltInOne) {
 
 TEST_F(StartUpTest, ABrokenBuiltInEntryScriptFailsTheStart) {
   Write("lua/Bootstrap/main.lua", "");
-  Pack::PackContent({folder.Path("source"), folder.Path("app/packages/Default"), "100"});
+  Pack::PackContent({folder.Path("source"), folder.Path("app/packages/Default"), "100", "Default", /*ship=*/true});
   EXPECT_FALSE(Initialize());
   EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("critical lua not ready on built-in version")));
 }

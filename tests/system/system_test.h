@@ -31,16 +31,17 @@ class SystemTest : public testing::Test {
   }
 
   // A copy of the sample's content folder, for a test to change.
-  std::string CopyContent(const std::string& name) const {
-    for (const std::string& file : Engine::Files::ListRecursive(SourcePath("content"))) {
-      Engine::Files::Copy(SourcePath("content/" + file), folder.Path(name + "/" + file), {.durable = false});
+  std::string CopyContent(const std::string& name) const { return CopyFolder(SourcePath("content"), name); }
+  std::string CopyFolder(const std::string& from, const std::string& name) const {
+    for (const std::string& file : Engine::Files::ListRecursive(from)) {
+      Engine::Files::Copy(from + "/" + file, folder.Path(name + "/" + file), {.durable = false});
     }
     return folder.Path(name);
   }
 
-  // As the packed content of the folder "app", and as an update.
-  void Ship(const std::string& content, const std::string& version) const {
-    Pack(content, version, "app/packages/Default");
+  // As the packed content of an application's folder, and as an update.
+  void Ship(const std::string& content, const std::string& version, const std::string& app = "app") const {
+    Pack(content, version, app + "/packages/Default");
   }
   void Publish(const std::string& content, const std::string& version) const {
     Pack(content, version, "servers/cdn/ovk/android_0.1");

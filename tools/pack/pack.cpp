@@ -7,8 +7,10 @@
 #include "config/schemas/table_schema.h"
 #include "platform/base/files.h"
 #include "platform/base/json.h"
+#include "platform/base/numbers.h"
 #include "platform/base/paths.h"
 #include "platform/base/text.h"
+#include "platform/script/script_syntax.h"
 #include "tools/pack/pack_rules.h"
 
 namespace Pack {
@@ -17,6 +19,7 @@ namespace {
 using namespace Engine;
 
 constexpr std::string_view kTableSourceExtension = ".textproto";
+constexpr std::string_view kBuildRecord = "BuildInfos.json";
 constexpr WriteOptions kReproducible{.durable = false};
 
 // Any text in a JSON file may be a location; those that turn out to be one are its dependencies.
@@ -39,9 +42,14 @@ class Packer {
       throw FormatError(Format("{0} is both a file of the content and made from a table", twin->path));
     }
     for (PackedFile& file : manifest_.files) file.dependencies = DependenciesOf(file);
-    WriteManifest();
+    const std::string text = manifest_.ToJson();
+    if (!options_.ship) RefuseToReplace(text);
+
+    WriteVersion(text);
     if (options_.ship) RemoveOtherVersions();
-    return {std::move(manifest_), new_bundles_, new_bytes_};
+    Result result{std::move(manifest_), Narrow<int32_t>(new_bundles_.size())};
+    for (const auto& [name, bytes] : new_bundles_) result.new_bytes += std::ssize(bytes);
+    return result;
   }
 
  private:
@@ -66,9 +74,21 @@ class Packer {
         return {Paths::WithoutExtension(source) + ".bytes", gen::conf::EncodeTable(Paths::Stem(source), bytes)};
       }
       if (source.ends_with(".json")) CollectTexts(ParseJson(bytes), texts_[source]);
+      if (source.ends_with(".lua")) CheckScriptSyntax(bytes);
+      if (source == kBuildRecord) CheckBuildCode(ParseJson(bytes));
       return {source, std::move(bytes)};
     } catch (const Error& error) {
       throw FormatError(Format("{0}: {1}", source, error.Message()));
+    }
+  }
+
+  // The game asks its built-in package for the version that the build record names.
+  void CheckBuildCode(const Json& record) const {
+    if (!options_.ship || options_.package != kDefaultPackage) return;
+    const auto code = RequiredMember<std::string>(record, "buildCode");
+    if (code != options_.version) {
+      throw FormatError(
+          Format("buildCode is {0}, so the game would not start with version {1} shipped", code, options_.version));
     }
   }
 
@@ -80,12 +100,12 @@ class Packer {
       manifest_.files.push_back({path, index, std::ssize(packed), std::ssize(bytes)});
       packed += bytes;
     }
-    const Bundle& bundle =
-        manifest_.bundles.emplace_back(folder, PackageFiles::HashOf(packed), std::ssize(packed), rules_.TagsOf(folder));
-    if (options_.ship && rules_.IsOnDemand(bundle.tags)) return;
-    if (!Write(bundle.FileName(), packed)) return;
-    ++new_bundles_;
-    new_bytes_ += bundle.size;
+    const std::vector<std::string> tags = rules_.TagsOf(folder);
+    const Bundle& bundle = manifest_.bundles.emplace_back(folder, PackageFiles::HashOf(packed), std::ssize(packed),
+                                                          tags, rules_.IsOnDemand(tags));
+    if (options_.ship && bundle.on_demand) return;
+    kept_.insert(bundle.FileName());
+    if (Files::TryRead(OutPath(bundle.FileName())) != packed) new_bundles_[bundle.FileName()] = std::move(packed);
   }
 
   std::vector<uint32_t> DependenciesOf(const PackedFile& root) const {
@@ -105,27 +125,34 @@ class Packer {
     return {bundles.begin(), bundles.end()};
   }
 
+  std::string OutPath(const std::string& name) const { return Paths::Inside(options_.out, name); }
+
+  // Players who have a version never ask for it again.
+  void RefuseToReplace(std::string_view text) const {
+    const auto published = Files::TryRead(OutPath(PackageFiles::ManifestFileName(options_.package, options_.version)));
+    if (published && *published != text) {
+      throw ArgumentError(Format("{0} {1} is published in {2} already, with other content: give this one a new version",
+                                 options_.package, options_.version, options_.out));
+    }
+  }
+
   // Each file comes after all that it refers to, so a server can serve the folder while it is being written.
-  void WriteManifest() {
-    const std::string text = manifest_.ToJson();
+  void WriteVersion(std::string_view text) {
+    for (const auto& [name, bytes] : new_bundles_) Files::Write(OutPath(name), bytes, kReproducible);
     Write(PackageFiles::ManifestFileName(options_.package, options_.version), text);
     Write(PackageFiles::HashFileName(options_.package, options_.version), PackageFiles::HashOf(text));
     Write(PackageFiles::VersionFileName(options_.package), options_.version);
   }
 
-  // False when the file was there already.
-  bool Write(const std::string& name, std::string_view bytes) {
-    written_.insert(name);
-    const std::string path = Paths::Inside(options_.out, name);
-    if (Files::TryRead(path) == bytes) return false;
-    Files::Write(path, bytes, kReproducible);
-    return true;
+  void Write(const std::string& name, std::string_view bytes) {
+    kept_.insert(name);
+    if (Files::TryRead(OutPath(name)) != bytes) Files::Write(OutPath(name), bytes, kReproducible);
   }
 
   void RemoveOtherVersions() const {
     for (const std::string& name : Files::List(options_.out)) {
       const bool ours = name.ends_with(".bundle") || name.ends_with(".manifest") || name.ends_with(".hash");
-      if (ours && !written_.contains(name)) Files::Delete(Paths::Combine(options_.out, name));
+      if (ours && !kept_.contains(name)) Files::Delete(Paths::Combine(options_.out, name));
     }
   }
 
@@ -133,9 +160,8 @@ class Packer {
   PackRules rules_;
   Manifest manifest_;
   std::map<std::string, std::set<std::string>> texts_;  // By the path of a JSON file.
-  std::set<std::string> written_;
-  int32_t new_bundles_ = 0;
-  int64_t new_bytes_ = 0;
+  std::set<std::string> kept_;                          // The names of this version's files.
+  std::map<std::string, Bytes> new_bundles_;            // By name. They wait here until nothing is left to refuse.
 };
 
 }  // namespace
@@ -143,6 +169,10 @@ class Packer {
 Result PackContent(const Options& options) {
   PackageFiles::CheckName(options.package);
   PackageFiles::CheckName(options.version);
+  if (options.package == kDefaultPackage && !TryParse<int32_t>(options.version)) {
+    throw ArgumentError(
+        Format("the version of {0} must be a 32-bit integer, and \"{1}\" is none", kDefaultPackage, options.version));
+  }
   if ((Paths::Absolute(options.out) + "/").starts_with(Paths::Absolute(options.content) + "/")) {
     throw ArgumentError("the output folder must not lie inside the content");
   }

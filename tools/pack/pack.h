@@ -6,16 +6,20 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 #include "platform/packages/manifest.h"
 
 namespace Pack {
 
+// The game's own.
+inline constexpr std::string_view kDefaultPackage = "Default";
+
 struct Options {
   std::string content;
   std::string out;
   std::string version;
-  std::string package = "Default";
+  std::string package{kDefaultPackage};
   // To build into the application: leaves out the on-demand bundles, and removes those of other versions from `out`.
   bool ship = false;
 };
@@ -27,7 +31,8 @@ struct Result {
   int64_t new_bytes = 0;
 };
 
-// A fault in the content raises an error that names the file, before any manifest is written.
+// Raises an error, with `out` untouched, for a fault in the content, which it names, and for a version that would not
+// reach the players or would not start.
 Result PackContent(const Options& options);
 
 }  // namespace Pack

@@ -18,6 +18,11 @@ constexpr float kRetryPauseSeconds = 0.5f;
 
 }  // namespace
 
+struct BundleTransfer {
+  std::shared_ptr<WebRequest> request;
+  int32_t turn = 0;  // Chooses the address: see PackageStore::RemoteUrl.
+};
+
 Downloader::Downloader(std::shared_ptr<PackageStore> store, std::vector<Bundle> bundles, Source source,
                        DownloadLimits limits)
     : store_(std::move(store)), bundles_(std::move(bundles)), source_(source), limits_(limits) {
@@ -57,12 +62,13 @@ Task<> Downloader::Work() {
 
 // Another downloader may bring the bundle meanwhile, hence the question before each attempt.
 Task<> Downloader::Fetch(Bundle bundle) {
-  for (int32_t attempt = 0; IsWanted(bundle); ++attempt) {
-    const auto request = Request(bundle, attempt);
-    co_await Watch(request);
-    if (request->Ok()) co_return;
-    if (attempt == limits_.retries) throw IoError(request->ErrorText());
-    if (attempt % 2 == 1) co_await RealSeconds(kRetryPauseSeconds);
+  for (int32_t attempt = 0, turn = 0; IsWanted(bundle); ++attempt) {
+    const auto transfer = JoinOrStart(bundle, turn);
+    co_await Watch(transfer->request);
+    if (transfer->request->Ok()) co_return;
+    if (attempt == limits_.retries) throw IoError(transfer->request->ErrorText());
+    turn = transfer->turn + 1;
+    if (turn % 2 == 0) co_await RealSeconds(kRetryPauseSeconds);
   }
 }
 
@@ -81,13 +87,18 @@ Task<> Downloader::Watch(std::shared_ptr<WebRequest> request) {
   progress_.current_bytes -= counted;
 }
 
-std::shared_ptr<WebRequest> Downloader::Request(const Bundle& bundle, int32_t attempt) const {
+std::shared_ptr<BundleTransfer> Downloader::JoinOrStart(const Bundle& bundle, int32_t turn) const {
+  std::weak_ptr<BundleTransfer>& latest = store_->LatestTransfer(bundle);
+  if (const auto running = latest.lock(); running && !running->request->IsDone()) return running;
+
   const bool remote = source_ == Source::Remote;
-  const std::string url = remote ? store_->RemoteUrl(bundle.FileName(), attempt)
+  const std::string url = remote ? store_->RemoteUrl(bundle.FileName(), turn)
                                  : "file://" + Text::PercentEncode(store_->BuiltInPath(bundle), "/");
   const auto request = std::make_shared<WebRequest>(url, "GET", store_->MakeReceiver(bundle));
   request->remote_only = remote;
-  return request->Send();
+  const auto transfer = std::make_shared<BundleTransfer>(request->Send(), turn);
+  latest = transfer;
+  return transfer;
 }
 
 void Downloader::Report() {

@@ -1,5 +1,6 @@
 // Brings a fixed list of bundles into the cache, from the server or, to unpack them, from the application.
 // It waits for Begin, so that its totals can be looked at first. What has arrived stays when it fails.
+// Downloaders that want the same bundle share its transfer, which goes on for as long as one of them waits for it.
 #pragma once
 
 #include <cstdint>
@@ -14,6 +15,7 @@ namespace Engine {
 
 class PackageStore;
 class WebRequest;
+struct BundleTransfer;
 
 struct DownloadProgress {
   int32_t total_count = 0;
@@ -48,7 +50,7 @@ class Downloader final : public PackageOperation {
   Task<> Fetch(Bundle bundle);
   Task<> Watch(std::shared_ptr<WebRequest> request);
   bool IsWanted(const Bundle& bundle) const;
-  std::shared_ptr<WebRequest> Request(const Bundle& bundle, int32_t attempt) const;
+  std::shared_ptr<BundleTransfer> JoinOrStart(const Bundle& bundle, int32_t turn) const;
   void Report();
 
   std::shared_ptr<PackageStore> store_;

@@ -36,6 +36,7 @@ Bundle ReadBundle(const Json& json) {
     Require(tag.is_string(), "has a tag that is no text");
     bundle.tags.push_back(tag);
   }
+  bundle.on_demand = OptionalMember<bool>(json, "onDemand").value_or(false);
   return bundle;
 }
 
@@ -105,6 +106,7 @@ std::string Manifest::ToJson() const {
     Json& entry =
         json["bundles"].emplace_back(Json{{"name", bundle.name}, {"hash", bundle.hash}, {"size", bundle.size}});
     if (!bundle.tags.empty()) entry["tags"] = bundle.tags;
+    if (bundle.on_demand) entry["onDemand"] = true;
   }
   for (const PackedFile& file : files) {
     Json& entry = json["files"].emplace_back(
@@ -131,6 +133,12 @@ std::vector<const PackedFile*> Manifest::FilesAt(std::string_view location) cons
 }
 
 std::vector<Bundle> Manifest::AllBundles() const { return Distinct(bundles); }
+
+std::vector<Bundle> Manifest::RequiredBundles() const {
+  std::vector<Bundle> required = bundles;
+  std::erase_if(required, [](const Bundle& bundle) { return bundle.on_demand; });
+  return Distinct(std::move(required));
+}
 
 std::vector<Bundle> Manifest::BundlesTagged(std::span<const std::string> tags) const {
   std::vector<Bundle> tagged;

@@ -35,6 +35,7 @@ struct Bundle {
   std::string hash;
   int64_t size = 0;
   std::vector<std::string> tags;
+  bool on_demand = false;  // Scripts download it before they use it; they count on every other bundle being there.
 };
 
 struct PackedFile {
@@ -56,6 +57,8 @@ struct Manifest {
 
   // These name each stored bundle once, also where two folders have the same bytes.
   std::vector<Bundle> AllBundles() const;
+  // Those that are not on demand.
+  std::vector<Bundle> RequiredBundles() const;
   std::vector<Bundle> BundlesTagged(std::span<const std::string> tags) const;
   // With the dependencies.
   std::vector<Bundle> BundlesFor(std::string_view location) const;

@@ -33,7 +33,8 @@ class VersionRequest final : public PackageOperation {
   std::string version_;
 };
 
-// Has a version's manifest at hand, in the cache if it was fetched, without making it active.
+// Has a version's manifest at hand, in the cache if it was fetched, without making it active. Those of the version's
+// bundles that were cached already have been checked, and the damaged ones discarded.
 class VersionPreparation final : public PackageOperation {
  public:
   // Both raise InvalidOperationError unless it has succeeded.
@@ -80,7 +81,14 @@ class Package : public std::enable_shared_from_this<Package> {
   // Whether its bundle, or one that it depends on, is neither built in nor cached. Only ever true in host mode.
   bool NeedsDownload(std::string_view location) const;
 
+  // The same question for all the bundles that are not on demand.
+  bool LacksRequiredBundles() const;
+  // Reads the bundles of a content folder, and of those below it, now rather than at their first use. One that is
+  // damaged needs a download from then on.
+  void CheckFolder(std::string_view folder) const;
+
   std::shared_ptr<Downloader> CreateDownloader(DownloadLimits limits) const;
+  std::shared_ptr<Downloader> CreateRequiredDownloader(DownloadLimits limits) const;
   std::shared_ptr<Downloader> CreateTagDownloader(const std::vector<std::string>& tags, DownloadLimits limits) const;
   // With the location's dependencies.
   std::shared_ptr<Downloader> CreateLocationDownloader(std::string_view location, DownloadLimits limits) const;
@@ -99,7 +107,8 @@ class Package : public std::enable_shared_from_this<Package> {
   // The active version's content, for code that takes a library. Its loads are not counted, and raise their errors.
   ContentLibrary& Library() const;
 
-  // Releases every handle and forgets every asset and template. Until it ends, a frame later, loads fail.
+  // Releases every handle, and forgets every asset and template and which bundles were found sound. Until it ends, a
+  // frame later, loads fail.
   std::shared_ptr<PackageOperation> UnloadAllAssets();
 
  private:

@@ -2,6 +2,7 @@
 #include "platform/base/format.h"
 #include "platform/base/log.h"
 #include "platform/packages/package.h"
+#include "platform/packages/package_store.h"
 #include "platform/reflect/convert.h"
 #include "platform/scene/content.h"
 #include "platform/scene/waits.h"
@@ -144,6 +145,7 @@ Task<> Package::Unload() {
   for (const auto& handle : std::exchange(pending_, {})) handle->Release();
   for (const auto& [key, loaded] : std::exchange(loaded_, {})) *loaded = {};
   for (const auto& library : libraries_) library->UnloadAll();
+  if (store_) store_->ForgetChecks();
   co_await NextFrame();
   --unloads_running_;
 }

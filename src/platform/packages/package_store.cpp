@@ -1,5 +1,10 @@
 #include "platform/packages/package_store.h"
 
+#include <algorithm>
+#include <future>
+#include <stop_token>
+
+#include "platform/base/checked.h"
 #include "platform/base/device.h"
 #include "platform/base/digest.h"
 #include "platform/base/files.h"
@@ -8,6 +13,7 @@
 #include "platform/base/paths.h"
 #include "platform/base/text.h"
 #include "platform/net/handlers.h"
+#include "platform/scene/waits.h"
 
 namespace Engine {
 namespace {
@@ -40,14 +46,22 @@ class BundleReceiver final : public DownloadHandler {
   int64_t received_ = 0;
 };
 
-bool HasSizeOf(const Bundle& bundle, const std::string& path) {
-  return Files::Exists(path) && Files::Size(path) == bundle.size;
-}
-
 bool HasHashOf(const Bundle& bundle, const std::string& path) {
   Sha256Stream digest;
   Files::ReadInPieces(path, [&](std::string_view piece) { digest.Add(piece); });
   return Text::ToHex(digest.Finish()) == bundle.hash;
+}
+
+// A cached file that cannot be read is as good as damaged.
+bool IsSoundInCache(const Bundle& bundle, const std::string& path) try {
+  return HasHashOf(bundle, path);
+} catch (const IoError&) {
+  return false;
+}
+
+template <class T>
+Until Ready(const std::future<T>& work) {
+  return Until([&work] { return work.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
 }
 
 // They only waste room, so a failure here must not keep the game from starting.
@@ -136,12 +150,14 @@ Manifest PackageStore::ListLooseFiles(const std::string& version) const {
   return manifest;
 }
 
-bool PackageStore::IsBuiltIn(const Bundle& bundle) const {
-  return !damaged_built_in_.contains(bundle.hash) && HasSizeOf(bundle, BuiltInPath(bundle));
+bool PackageStore::IsPresent(const Bundle& bundle, const std::string& path) const {
+  return !damaged_paths_.contains(path) && Files::Exists(path) && Files::Size(path) == bundle.size;
 }
 
+bool PackageStore::IsBuiltIn(const Bundle& bundle) const { return IsPresent(bundle, BuiltInPath(bundle)); }
+
 bool PackageStore::IsCached(const Bundle& bundle) const {
-  return Mode() == PlayMode::Host && HasSizeOf(bundle, CachedPath(bundle));
+  return Mode() == PlayMode::Host && IsPresent(bundle, CachedPath(bundle));
 }
 
 bool PackageStore::NeedsDownload(const Bundle& bundle) const {
@@ -152,19 +168,57 @@ std::shared_ptr<DownloadHandler> PackageStore::MakeReceiver(const Bundle& bundle
   return std::make_shared<BundleReceiver>(bundle, CachedPath(bundle));
 }
 
-std::vector<std::string> PackageStore::CachedPaths(const std::vector<Bundle>& bundles) const {
+Task<> PackageStore::SyncCached(std::vector<Bundle> bundles) const {
   std::vector<std::string> paths;
   for (const Bundle& bundle : bundles) {
     if (IsCached(bundle)) paths.push_back(CachedPath(bundle));
   }
   if (!paths.empty()) paths.push_back(BundleFolder());
-  return paths;
+  auto synced = std::async(std::launch::async, [&] { std::ranges::for_each(paths, Files::SyncToDisk); });
+  co_await Ready(synced);
+  synced.get();
+}
+
+void PackageStore::Check(const Bundle& bundle) {
+  try {
+    SoundPath(bundle);
+  } catch (const IoError&) {
+    // It counts as absent now, or its first load reports what is wrong.
+  }
+}
+
+Task<> PackageStore::CheckCached(std::vector<Bundle> bundles) {
+  std::vector<std::pair<Bundle, std::string>> unchecked;
+  for (const Bundle& bundle : bundles) {
+    if (!IsPresent(bundle, sound_paths_.GetOr(bundle.hash))) sound_paths_.erase(bundle.hash);
+    if (!sound_paths_.contains(bundle.hash) && IsCached(bundle)) unchecked.emplace_back(bundle, CachedPath(bundle));
+  }
+  if (unchecked.empty()) co_return;
+
+  std::stop_source stop;
+  auto verdicts = std::async(std::launch::async, [&] {
+    std::vector<bool> sound;
+    for (const auto& [bundle, path] : unchecked)
+      sound.push_back(!stop.stop_requested() && IsSoundInCache(bundle, path));
+    return sound;
+  });
+  // Dropping this task, as the end of the program does, waits for the thread.
+  const ScopeExit hurry([&] { stop.request_stop(); });
+  co_await Ready(verdicts);
+  const std::vector<bool> sound = verdicts.get();
+  for (size_t i = 0; i < unchecked.size(); ++i) {
+    const auto& [bundle, path] = unchecked[i];
+    if (sound[i]) {
+      sound_paths_[bundle.hash] = path;
+    } else if (!sound_paths_.contains(bundle.hash)) {
+      DiscardCached(bundle);
+    }
+  }
 }
 
 Bytes PackageStore::Read(const Bundle& bundle, const PackedFile& file) {
-  if (!sound_paths_.contains(bundle.hash)) sound_paths_.Add(bundle.hash, FindSoundCopy(bundle));
   try {
-    return Files::ReadRange(sound_paths_.at(bundle.hash), file.offset, Narrow<size_t>(file.size));
+    return Files::ReadRange(SoundPath(bundle), file.offset, Narrow<size_t>(file.size));
   } catch (const IoError&) {
     // The system may clear a cache at any time.
     sound_paths_.erase(bundle.hash);
@@ -172,16 +226,30 @@ Bytes PackageStore::Read(const Bundle& bundle, const PackedFile& file) {
   }
 }
 
+const std::string& PackageStore::SoundPath(const Bundle& bundle) {
+  const std::string* known = sound_paths_.TryGet(bundle.hash);
+  return known ? *known : sound_paths_.Add(bundle.hash, FindSoundCopy(bundle));
+}
+
 std::string PackageStore::FindSoundCopy(const Bundle& bundle) {
   if (IsCached(bundle)) {
-    if (HasHashOf(bundle, CachedPath(bundle))) return CachedPath(bundle);
-    Files::Delete(CachedPath(bundle));
+    if (IsSoundInCache(bundle, CachedPath(bundle))) return CachedPath(bundle);
+    DiscardCached(bundle);
   }
   if (IsBuiltIn(bundle)) {
     if (HasHashOf(bundle, BuiltInPath(bundle))) return BuiltInPath(bundle);
-    damaged_built_in_.Add(bundle.hash);
+    damaged_paths_.Add(BuiltInPath(bundle));
   }
   throw IoError(Format("the bundle of \"{0}\" is missing or damaged", bundle.name));
+}
+
+void PackageStore::DiscardCached(const Bundle& bundle) {
+  Log::Warning(Format("package {0}: the cached bundle of \"{1}\" is damaged", package_, bundle.name));
+  try {
+    Files::Delete(CachedPath(bundle));
+  } catch (const IoError&) {
+    damaged_paths_.Add(CachedPath(bundle));
+  }
 }
 
 }  // namespace Engine

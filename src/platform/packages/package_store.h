@@ -13,12 +13,14 @@
 #include "platform/base/ordered_map.h"
 #include "platform/packages/manifest.h"
 #include "platform/packages/package_options.h"
+#include "platform/scene/task.h"
 
 namespace Engine {
 
 class DownloadHandler;
+struct BundleTransfer;
 
-class PackageStore {
+class PackageStore : public std::enable_shared_from_this<PackageStore> {
  public:
   // Raises an error when the options do not suit their mode.
   PackageStore(std::string package, PackageOptions options);
@@ -41,9 +43,17 @@ class PackageStore {
   bool NeedsDownload(const Bundle& bundle) const;
   // Takes a reply into the cache, if it is exactly this bundle.
   std::shared_ptr<DownloadHandler> MakeReceiver(const Bundle& bundle) const;
+  // Where the package's downloaders find each other's transfers.
+  std::weak_ptr<BundleTransfer>& LatestTransfer(const Bundle& bundle) { return transfers_[bundle.hash]; }
 
-  // Those of the bundles that are in the cache, and then their folder; nothing if there are none.
-  std::vector<std::string> CachedPaths(const std::vector<Bundle>& bundles) const;
+  // Ends when the disk has those of the bundles that are in the cache.
+  Task<> SyncCached(std::vector<Bundle> bundles) const;
+
+  // The questions above go by a file's size until its bundle has been checked. These two check ahead of the first use:
+  // one bundle at once, or the cached copies of many while the frames go on.
+  void Check(const Bundle& bundle);
+  Task<> CheckCached(std::vector<Bundle> bundles);
+  void ForgetChecks() { sound_paths_.clear(); }
 
   // Raises IoError when there is no sound copy of the bundle.
   Bytes Read(const Bundle& bundle, const PackedFile& file);
@@ -52,15 +62,19 @@ class PackageStore {
   std::string ManifestFolder() const;
   std::string BundleFolder() const;
   std::string CachedPath(const Bundle& bundle) const;
+  bool IsPresent(const Bundle& bundle, const std::string& path) const;
   Manifest ParseManifest(const std::string& version, std::string_view text, std::string_view hash_file) const;
   Manifest ReadManifest(const std::string& folder, const std::string& version) const;
   Manifest ListLooseFiles(const std::string& version) const;
+  const std::string& SoundPath(const Bundle& bundle);
   std::string FindSoundCopy(const Bundle& bundle);
+  void DiscardCached(const Bundle& bundle);
 
   std::string package_;
   PackageOptions options_;
-  OrderedMap<std::string, std::string> sound_paths_;  // By hash.
-  OrderedSet<std::string> damaged_built_in_;
+  OrderedMap<std::string, std::string> sound_paths_;                  // By hash.
+  OrderedSet<std::string> damaged_paths_;                             // Of the files that cannot be deleted.
+  OrderedMap<std::string, std::weak_ptr<BundleTransfer>> transfers_;  // By hash.
 };
 
 }  // namespace Engine

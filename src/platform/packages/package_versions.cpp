@@ -1,6 +1,5 @@
 // A package's start, its versions and its downloaders. Loading is in package_loads.cpp.
 #include <algorithm>
-#include <future>
 
 #include "platform/base/clock.h"
 #include "platform/base/files.h"
@@ -61,13 +60,6 @@ Task<std::shared_ptr<const Manifest>> ObtainManifest(std::shared_ptr<PackageStor
   co_return std::make_shared<const Manifest>(*std::move(manifest));
 }
 
-Task<> SyncInBackground(std::vector<std::string> paths) {
-  std::future<void> synced =
-      std::async(std::launch::async, [paths] { std::ranges::for_each(paths, Files::SyncToDisk); });
-  co_await Until([&] { return synced.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
-  synced.get();
-}
-
 }  // namespace
 
 const Manifest& VersionPreparation::Prepared() const {
@@ -82,7 +74,7 @@ std::shared_ptr<Downloader> VersionPreparation::CreateDownloader(DownloadLimits 
 std::shared_ptr<PackageOperation> VersionPreparation::Flush() const {
   const std::vector<Bundle> bundles = Prepared().AllBundles();
   const auto operation = std::make_shared<PackageOperation>();
-  operation->Run(SyncInBackground(store_->CachedPaths(bundles)));
+  operation->Run(store_->SyncCached(bundles));
   return operation;
 }
 
@@ -147,8 +139,10 @@ std::shared_ptr<VersionPreparation> Package::PrepareVersion(std::string version,
 }
 
 Task<> Package::Prepare(std::shared_ptr<VersionPreparation> preparation, std::string version, float timeout) {
-  preparation->store_ = Store();
-  preparation->manifest_ = co_await ObtainManifest(store_, version, timeout);
+  const auto manifest = co_await ObtainManifest(Store(), version, timeout);
+  co_await store_->CheckCached(manifest->AllBundles());
+  preparation->store_ = store_;
+  preparation->manifest_ = manifest;
 }
 
 std::string Package::ActiveVersion() const { return manifest_ ? manifest_->version : ""; }
@@ -172,8 +166,24 @@ bool Package::NeedsDownload(std::string_view location) const {
                                           [&](const Bundle& bundle) { return store_->NeedsDownload(bundle); });
 }
 
+bool Package::LacksRequiredBundles() const {
+  return std::ranges::any_of(Active().RequiredBundles(),
+                             [&](const Bundle& bundle) { return store_->NeedsDownload(bundle); });
+}
+
+void Package::CheckFolder(std::string_view folder) const {
+  const std::string prefix = Format("{0}/", folder);
+  for (const Bundle& bundle : Active().bundles) {
+    if (bundle.name == folder || bundle.name.starts_with(prefix)) store_->Check(bundle);
+  }
+}
+
 std::shared_ptr<Downloader> Package::CreateDownloader(DownloadLimits limits) const {
   return std::make_shared<Downloader>(store_, Active().AllBundles(), Downloader::Source::Remote, limits);
+}
+
+std::shared_ptr<Downloader> Package::CreateRequiredDownloader(DownloadLimits limits) const {
+  return std::make_shared<Downloader>(store_, Active().RequiredBundles(), Downloader::Source::Remote, limits);
 }
 
 std::shared_ptr<Downloader> Package::CreateTagDownloader(const std::vector<std::string>& tags,

@@ -85,7 +85,7 @@ void CloseBackDoors(lua_State* lua) {
     lua_setfield(lua, -2, name);
     lua_pop(lua, 1);
   }
-  if (luaL_loadbuffer(lua, kRemoveTheRest.data(), kRemoveTheRest.size(), "@host") != LUA_OK) ThrowScriptError(lua);
+  LoadChunk(lua, kRemoveTheRest, "host");
   lua_call(lua, 0, 0);
 }
 

@@ -6,6 +6,7 @@
 
 #include <sys/resource.h>
 
+#include "platform/base/text.h"
 #include "platform/script/lua_values.h"
 
 namespace Engine {
@@ -153,6 +154,12 @@ void HostEntry::Restore() {
 void ThrowScriptError(lua_State* lua) {
   throw ScriptError(lua_type(lua, -1) == LUA_TSTRING ? lua_tostring(lua, -1)
                                                      : "the script raised an error without a text");
+}
+
+void LoadChunk(lua_State* lua, std::string_view chunk, std::string_view name) {
+  chunk = Text::WithoutByteOrderMark(chunk);
+  const std::string label = "@" + std::string(name);
+  if (luaL_loadbufferx(lua, chunk.data(), chunk.size(), label.c_str(), "t") != LUA_OK) ThrowScriptError(lua);
 }
 
 void PushCurrentError(lua_State* lua) {

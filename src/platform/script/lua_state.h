@@ -107,6 +107,8 @@ void CloseBackDoors(lua_State* lua);
 
 // Raises the error on top of the stack as a ScriptError.
 [[noreturn]] void ThrowScriptError(lua_State* lua);
+// Compiles source text, never bytecode, and pushes the function. Raises ScriptError.
+void LoadChunk(lua_State* lua, std::string_view chunk, std::string_view name);
 // Pushes the error being handled, with the script's position.
 void PushCurrentError(lua_State* lua);
 

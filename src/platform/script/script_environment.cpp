@@ -12,12 +12,6 @@
 namespace Engine {
 namespace {
 
-void LoadChunk(lua_State* lua, std::string_view chunk, std::string_view name) {
-  chunk = Text::WithoutByteOrderMark(chunk);
-  const std::string label = "@" + std::string(name);
-  if (luaL_loadbufferx(lua, chunk.data(), chunk.size(), label.c_str(), "t") != LUA_OK) ThrowScriptError(lua);
-}
-
 int Print(lua_State* lua) {
   std::string line;
   for (int index = 1, top = lua_gettop(lua); index <= top; ++index) {

@@ -25,15 +25,16 @@ class PackageFixture : public Testing::SceneTest {
  protected:
   PackageFixture() : SceneTest({RegisterPackageTypes}) {
     source_.Write("package.json", R"({"tags": {"album": ["album"], "code": ["lua"]}, "onDemand": ["album"]})");
-    source_.Write("lua/main.lua", "old script");
+    source_.Write("lua/main.lua", "-- old script");
     source_.Write("text/hello.txt", "hello");
     source_.Write("album/card.txt", "card");
     Ship();
   }
 
-  // Builds the source in as version 100, publishes that too, and starts on it.
+  // Builds the source in as version 100, publishes that alone, and starts on it.
   void Ship() {
     Pack::PackContent({source_.Path(), home.Path("built-in"), "100", "Default", /*ship=*/true});
+    Files::DeleteDirectory(cdn_.PathOf("ovk"));
     Publish("100");
     package_ = Launch("100");
   }

@@ -17,7 +17,7 @@ class Updates : public PackageFixture {
     Files::Move(home.Path("packages/Bundles/Default/" + CachedBundles().at(0)),
                 home.Path("built-in/" + CachedBundles().at(0)));
     cdn_.Main().ForgetRequests();
-    source_.Write("lua/main.lua", "new script");
+    source_.Write("lua/main.lua", "-- new script");
     return Publish("105").BundlesFor("lua/main").at(0).FileName();
   }
   std::shared_ptr<Downloader> DownloaderOf105(DownloadLimits limits = {}) {
@@ -36,9 +36,9 @@ TEST_F(Updates, FetchOnlyWhatChangedAndLeaveTheRunningVersionAlone) {
   cdn_.Main().SetDown(true);
   cdn_.Mirror().SetDown(true);
   EXPECT_TRUE(package_->UpdateManifest("105")->Succeeded());
-  EXPECT_EQ(LoadText(*package_, "lua/main"), "new script");
+  EXPECT_EQ(LoadText(*package_, "lua/main"), "-- new script");
   EXPECT_EQ(LoadText(*package_, "text/hello"), "hello");
-  EXPECT_EQ(TextOf(*old), "old script");
+  EXPECT_EQ(TextOf(*old), "-- old script");
 }
 
 TEST_F(Updates, KeepToTheLimitAndReportProgress) {
@@ -142,9 +142,9 @@ TEST_F(Updates, SurviveTheFailureOfEachFileOperationInTurn) {
       downloaded = preparation->Succeeded() && Await(preparation->CreateDownloader({.retries = 0}))->Succeeded();
       failed = hook.Failures() > 0;
     }
-    EXPECT_EQ(LoadText(*Launch("100"), "lua/main"), "old script");
+    EXPECT_EQ(LoadText(*Launch("100"), "lua/main"), "-- old script");
     EXPECT_EQ(Launch("105")->NeedsDownload("lua/main"), !downloaded) << step;
-    if (downloaded) EXPECT_EQ(LoadText(*Launch("105"), "lua/main"), "new script");
+    if (downloaded) EXPECT_EQ(LoadText(*Launch("105"), "lua/main"), "-- new script");
   }
   EXPECT_GT(step, 8);
 }
@@ -152,7 +152,7 @@ TEST_F(Updates, SurviveTheFailureOfEachFileOperationInTurn) {
 TEST_F(Updates, ABundleDamagedOnDiskFailsItsLoadAndCanBeFetchedAgain) {
   const std::string bundle = PublishNewScript();
   Await(DownloaderOf105());
-  home.Write("packages/Bundles/Default/" + bundle, "bad script");
+  home.Write("packages/Bundles/Default/" + bundle, "-- bad script");
   home.Write("packages/Bundles/Default/.1-1.draft", "left by a killed process");
 
   const auto package = Launch("105");
@@ -160,7 +160,18 @@ TEST_F(Updates, ABundleDamagedOnDiskFailsItsLoadAndCanBeFetchedAgain) {
   EXPECT_EQ(TakeErrors().size(), 1u);
   EXPECT_THAT(CachedBundles(), IsEmpty());
   Await(package->CreateLocationDownloader("lua/main", {}));
-  EXPECT_EQ(LoadText(*package, "lua/main"), "new script");
+  EXPECT_EQ(LoadText(*package, "lua/main"), "-- new script");
+}
+
+TEST_F(Updates, ADamagedBundleOfTheRightSizeIsNotTakenForDownloaded) {
+  const std::string bundle = PublishNewScript();
+  home.Write("packages/Bundles/Default/" + bundle, "-- bad script");
+  EXPECT_EQ(Await(DownloaderOf105())->Progress().current_count, 1);
+  EXPECT_EQ(DownloaderOf105()->Progress().total_count, 0);
+  EXPECT_EQ(LoadText(*Launch("105"), "lua/main"), "-- new script");
+
+  Files::Delete(home.Path("packages/Bundles/Default/" + bundle));
+  EXPECT_EQ(DownloaderOf105()->Progress().total_count, 1) << "it was found sound, but has gone since";
 }
 
 TEST_F(Updates, CanBeCancelledBeforeTheyBeginOrFromTheirOwnListener) {
@@ -169,7 +180,7 @@ TEST_F(Updates, CanBeCancelledBeforeTheyBeginOrFromTheirOwnListener) {
   EXPECT_THAT(Await(early)->ErrorText(), HasSubstr("cancelled"));
   EXPECT_THAT(cdn_.Main().Requests(), IsEmpty());
 
-  source_.Write("lua/main.lua", "new script");
+  source_.Write("lua/main.lua", "-- new script");
   Publish("105");
   const auto late = DownloaderOf105({.at_once = 1});
   late->progressed.Add([downloader = late.get()](DownloadProgress progress) {
@@ -180,12 +191,34 @@ TEST_F(Updates, CanBeCancelledBeforeTheyBeginOrFromTheirOwnListener) {
   EXPECT_EQ(CachedBundles().size(), 1u);
 }
 
+TEST_F(Updates, LoadsAndDownloadersShareOneTransferWhoeverGivesUp) {
+  cdn_.Main().Fail("*", 503);
+  cdn_.Mirror().Hold();
+  const auto first = package_->CreateDownloader({});
+  first->Begin();
+  ASSERT_TRUE(StepUntil([&] { return cdn_.Mirror().HeldCount() == 1; }, 0));
+
+  const auto second = package_->CreateTagDownloader({"album"}, {.retries = 0});
+  second->Begin();
+  std::vector<std::shared_ptr<AssetHandle>> loads(30);
+  for (auto& load : loads) load = package_->LoadAssetAsync("album/card", ClassType<TextAsset>());
+  StepFrames(3);
+  first->Cancel();
+  loads.front()->Release();
+  StepFrames(3);
+  cdn_.Mirror().Release();
+
+  EXPECT_EQ(Await(second)->Progress().current_bytes, 4);
+  for (const auto& load : std::span(loads).subspan(1)) EXPECT_EQ(TextOf(*Await(load)), "card");
+  EXPECT_EQ(cdn_.Main().Requests().size() + cdn_.Mirror().Requests().size(), 2u);
+}
+
 TEST_F(Updates, TagsChooseWhatIsUnpackedAndWhatIsDownloaded) {
   EXPECT_EQ(Await(package_->CreateUnpacker({"code", "album"}, {}))->Progress().current_count, 1);
   EXPECT_THAT(cdn_.Main().Requests(), IsEmpty());
   EXPECT_EQ(Await(package_->CreateTagDownloader({"code", "album"}, {}))->Progress().current_count, 1);
   Files::DeleteDirectory(home.Path("built-in"));
-  EXPECT_EQ(LoadText(*package_, "lua/main") + LoadText(*package_, "album/card"), "old scriptcard");
+  EXPECT_EQ(LoadText(*package_, "lua/main") + LoadText(*package_, "album/card"), "-- old scriptcard");
 }
 
 }  // namespace

@@ -33,6 +33,9 @@ TEST(LumoPack, GivesTheSameBytesWhereverAndWheneverTheContentWasWritten) {
 TEST(LumoPack, NamesTheFaultyFileInOneLineAndPublishesNothing) {
   const std::tuple<const char*, const char*, const char*> faults[] = {
       {"ui/a.template.json", "{", "line 1"},
+      {"lua/a.lua", "local a = 1\nlocal b = = 2", "line 2"},
+      {"lua/a.lua", "local a = 1 [[one\ntwo]]", "line 2"},
+      {"lua/a.lua", "\x1bLua", "binary"},
       {"tables/LayerConf.textproto", "Nonsense: 1", "Nonsense"},
       {"tables/NoSuchConf.textproto", "", "NoSuchConf"},
       {"package.json", R"({"tag": {}})", "\"tag\""},
@@ -40,11 +43,46 @@ TEST(LumoPack, NamesTheFaultyFileInOneLineAndPublishesNothing) {
       {"package.json", R"({"onDemand": ["typo"]})", "typo"}};
   for (const auto& [path, text, complaint] : faults) {
     const Testing::TempDir content, out;
+    content.Write("a/sound.lua",
+                  "\xEF\xBB\xBF"
+                  "error 'compiled, but never run'");
     content.Write(path, text);
     const auto [exit_code, output] = RunPack(content, out.Path());
     EXPECT_EQ(exit_code, 2);
     EXPECT_THAT(Text::Lines(output), ElementsAre(AllOf(HasSubstr(path), HasSubstr(complaint))));
     EXPECT_THAT(Files::List(out.Path()), ElementsAre());
+  }
+}
+
+TEST(LumoPack, RefusesAVersionThatWouldNotReachThePlayersOrWouldNotStart) {
+  const struct {
+    std::string script;
+    std::vector<std::string> options;
+    std::string complaint;  // Empty where it is accepted.
+  } cases[] = {{"return 2", {"--version", "7"}, "Default 7 is published"},
+               {"return 1", {"--version", "7"}, ""},
+               {"return 2", {"--version", "7", "--ship"}, ""},
+               {"return 2", {"--version", "8"}, ""},
+               {"return 2", {"--version", "8", "--ship"}, "buildCode is 7"},
+               {"return 2", {"--version", "8.1"}, "integer"},
+               {"return 2", {"--version", "4294967296"}, "integer"},
+               {"return 2", {"--version", "8.1", "--ship", "--package", "Area"}, ""}};
+  for (const auto& [script, options, complaint] : cases) {
+    const Testing::TempDir content, out;
+    content.Write("BuildInfos.json", R"({"buildCode": "7"})");
+    content.Write("lua/main.lua", "return 1");
+    PackContent({content.Path(), out.Path("before"), "7"});
+    PackContent({content.Path(), out.Path("after"), "7"});
+
+    content.Write("lua/main.lua", script);
+    std::vector<std::string> command = {Testing::BuildPath("bin/lumo-pack"), content.Path(), "--out",
+                                        out.Path("after")};
+    command.insert(command.end(), options.begin(), options.end());
+    const auto [exit_code, output] = Testing::RunProcess(command);
+    EXPECT_EQ(exit_code, complaint.empty() ? 0 : 2) << output;
+    if (complaint.empty()) continue;
+    EXPECT_THAT(Text::Lines(output), ElementsAre(HasSubstr(complaint)));
+    EXPECT_EQ(Testing::RunProcess({"diff", "-r", out.Path("before"), out.Path("after")}).output, "");
   }
 }
 
