@@ -37,6 +37,7 @@ class SdkFacade {
   explicit SdkFacade(Engine::SdkModule module);
 
   bool HasDelegate() const { return delegate_ != nullptr; }
+  const std::shared_ptr<ISdkDelegate>& KeptDelegate() const { return delegate_; }
   // Only the last one is kept.
   void KeepDelegate(std::shared_ptr<ISdkDelegate> delegate) { delegate_ = std::move(delegate); }
   // The same, but a null one is an error line and changes nothing.

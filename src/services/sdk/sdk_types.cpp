@@ -24,6 +24,8 @@ class TableDelegate final : public ISdkDelegate {
  public:
   explicit TableDelegate(std::shared_ptr<Table> table) : table_(std::move(table)) {}
 
+  const std::shared_ptr<Table>& GetTable() const { return table_; }
+
   void OnAnswer(const SdkAnswer& answer) override {
     const Value method = table_->Get(answer.callback.name);
     if (method.IsNil()) return;
@@ -39,6 +41,12 @@ class TableDelegate final : public ISdkDelegate {
 std::shared_ptr<ISdkDelegate> ToDelegate(const Value& value) {
   if (value.Kind() == ValueKind::Table) return std::make_shared<TableDelegate>(value.AsTable());
   return FromValue<std::shared_ptr<ISdkDelegate>>(value);
+}
+
+Value UtilDelegateOf(const KQSdkUtils& utils) {
+  const std::shared_ptr<ISdkDelegate> delegate = utils.UtilDelegate();
+  const auto* of_script = dynamic_cast<const TableDelegate*>(delegate.get());
+  return of_script ? Value(of_script->GetTable()) : ToValue(delegate);
 }
 
 template <class F>
@@ -163,6 +171,7 @@ void DescribeFacades(TypeRegistry& types) {
   DescribeFacade<KQAdjust>(types, "KQAdjust").Method<&KQAdjust::trackEvent>("trackEvent");
   DescribeFacade<KQSdkUtils>(types, "KQSdkUtils")
       .Field<&KQSdkUtils::debugEnable>("debugEnable")
+      .Property<&UtilDelegateOf>("UtilDelegate")
       .Method<[](KQSdkUtils& utils, const Value& given) { utils.SetUtilDelegate(ToDelegate(given)); }>(
           "SetUtilDelegate")
       .Method<&KQSdkUtils::GetCountry>("GetCountry")
