@@ -27,6 +27,8 @@ std::vector<std::string> UnionCountries() {
   return {UMPModel::EuropeanUnionCountries.begin(), UMPModel::EuropeanUnionCountries.end()};
 }
 
+std::vector<int32_t> QueriedMessageTypes() { return {RtmProxy::MTypes.begin(), RtmProxy::MTypes.end()}; }
+
 void DescribeHub(TypeRegistry& types) {
   types.Enum<Match3::SoftRestartReason>("Match3.SoftRestartReason");
   types.Class<Support>("Supports.Support")
@@ -160,6 +162,9 @@ void DescribeChat(TypeRegistry& types) {
       .Property<&RtmLoginOperation::ResultAuth>("ResultAuth")
       .Property<&RtmLoginOperation::ResultError>("ResultError");
   types.Class<RtmProxy>("Supports.RtmProxy")
+      .StaticProperty<&RtmProxy::K_END_POINT>("K_END_POINT")
+      .StaticProperty<&RtmProxy::K_PROJECT_ID>("K_PROJECT_ID")
+      .StaticProperty<&QueriedMessageTypes>("MTypes")
       .Property<&RtmProxy::LoginOk>("LoginOk")
       .Property<&RtmProxy::LoginUserId>("LoginUserId")
       .Property<&RtmProxy::LoginError>("LoginError")

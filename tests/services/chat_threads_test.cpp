@@ -43,13 +43,15 @@ TEST_F(ChatTest, TwoProcessesExchangeGroupMessages) {
 TEST_F(ChatTest, ScriptsSendAndReadTheHistory) {
   Support::Initialize();
   RunLua("chat = Supports.Support.Inst.RtmProxy");
-  EXPECT_EQ(RunLua("return chat:SendGroupChat(1, 'a') + chat:FetchGroupOnlineCount(1)"), Value(-4));
+  EXPECT_EQ(RunLua("return chat:SendGroupChat(1, nil) + chat:FetchGroupOnlineCount(1)"), Value(-4));
   StartUp();
   RunLua(R"(chat:SendGroupChat(1, "first")
             chat:SendGroupMessage(1, "of a type that no query asks for")
             chat:SendGroupChat(1, "bad \xff byte")
             chat:SendMessage(chat.LoginUserId, "to myself", "{}")
             assert(chat:SendGroupChat(1, ("x"):rep(5000)) == -1)
+            assert(chat:SendGroupChat(1, nil) + chat:SendGroupMessage(1, nil) + chat:SendMessage(1, nil, nil) == -3)
+            assert(chat.MTypes.Count == 3 and chat.MTypes[0] == 30 and Supports.RtmProxy.MTypes[2] == 51)
             chat:FetchGroupChats(1, 9, 10, true, 0, 0, 0))");
   ASSERT_TRUE(Await("M3_RtmFetchGroupChats"));
   RunLua("return function(args) reply = args end").AsFunction()->Call(ToValues(Last("M3_RtmFetchGroupChats")));

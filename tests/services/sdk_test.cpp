@@ -32,6 +32,17 @@ TEST_F(SdkTest, AnswersWaitForTheFrameAndGoToTheLastDelegate) {
   EXPECT_EQ(RunLua("return heard"), Value("secondsecond"));
 }
 
+TEST_F(SdkTest, AScriptReadsTheUtilitiesDelegateAndCanPutItBack) {
+  Support::Initialize();
+  EXPECT_EQ(LuaErrorOf(R"(local utils, mine = brisvanegame.KQSdkUtils.Instance, {}
+                          local former = assert(utils.UtilDelegate)
+                          utils:SetUtilDelegate(mine)
+                          assert(utils.UtilDelegate == mine)
+                          utils:SetUtilDelegate(former)
+                          assert(utils.UtilDelegate == former))"),
+            "");
+}
+
 TEST_F(SdkTest, GuardsSendNothingAndAreSilentInProduction) {
   const char* const guarded = R"(local kq = brisvanegame
       kq.KQSdk.Instance:Install()

@@ -130,22 +130,22 @@ void RtmProxy::Shutdown() {
   NotifyEvent(M3Events::M3_RtmShutdown);
 }
 
-int32_t RtmProxy::SendGroupChat(int64_t group_id, std::string message) {
+int32_t RtmProxy::SendGroupChat(int64_t group_id, std::optional<std::string> message) {
   if (!ClientOk()) return kNoClient;
-  return StartCode(Client()->SendToGroup(group_id, ChatMessage::kChat, std::move(message), "",
-                                         worker_->SendResult(M3Events::M3_RtmSendGroupChat)));
+  return StartCode(message && Client()->SendToGroup(group_id, ChatMessage::kChat, *std::move(message), "",
+                                                    worker_->SendResult(M3Events::M3_RtmSendGroupChat)));
 }
 
-int32_t RtmProxy::SendGroupMessage(int64_t group_id, std::string message, std::string attrs) {
+int32_t RtmProxy::SendGroupMessage(int64_t group_id, std::optional<std::string> message, std::string attrs) {
   if (!ClientOk()) return kNoClient;
-  return StartCode(Client()->SendToGroup(group_id, kCustomType, std::move(message), std::move(attrs),
-                                         worker_->SendResult(M3Events::M3_RtmSendGroupMessage)));
+  return StartCode(message && Client()->SendToGroup(group_id, kCustomType, *std::move(message), std::move(attrs),
+                                                    worker_->SendResult(M3Events::M3_RtmSendGroupMessage)));
 }
 
-int32_t RtmProxy::SendMessage(int64_t uid, std::string message, std::string attrs) {
+int32_t RtmProxy::SendMessage(int64_t uid, std::optional<std::string> message, std::string attrs) {
   if (!ClientOk()) return kNoClient;
-  return StartCode(Client()->SendToUser(uid, kCustomType, std::move(message), std::move(attrs),
-                                        worker_->SendResult(M3Events::M3_RtmSendMessage)));
+  return StartCode(message && Client()->SendToUser(uid, kCustomType, *std::move(message), std::move(attrs),
+                                                   worker_->SendResult(M3Events::M3_RtmSendMessage)));
 }
 
 int32_t RtmProxy::FetchGroupChats(int64_t group_id, int32_t index, int32_t count, bool descent, int64_t begin_ms,

@@ -45,11 +45,11 @@ class RtmProxy : public std::enable_shared_from_this<RtmProxy> {
   // Stops the client library and joins its threads.
   void Destroy() { library_->Stop(); }
 
-  // These give 0 when the request has started, and its event then follows; -1 when the client refused it; and -2 when
-  // there is no usable client. An `index` is the caller's own, and comes back in the event.
-  int32_t SendGroupChat(int64_t group_id, std::string message);
-  int32_t SendGroupMessage(int64_t group_id, std::string message, std::string attrs);
-  int32_t SendMessage(int64_t uid, std::string message, std::string attrs);
+  // These give 0 when the request has started, and its event then follows; -1 when the client refused it or there is
+  // no message; and -2 when there is no usable client. An `index` is the caller's own, and comes back in the event.
+  int32_t SendGroupChat(int64_t group_id, std::optional<std::string> message);
+  int32_t SendGroupMessage(int64_t group_id, std::optional<std::string> message, std::string attrs);
+  int32_t SendMessage(int64_t uid, std::optional<std::string> message, std::string attrs);
   int32_t FetchGroupChats(int64_t group_id, int32_t index, int32_t count, bool descent, int64_t begin_ms,
                           int64_t ended_ms, int64_t cursor_id);
   int32_t FetchGroupUnread(int64_t group_id, int32_t index, int64_t begin_ms);

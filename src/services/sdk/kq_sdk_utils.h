@@ -9,6 +9,7 @@ class KQSdkUtils final : public Facade<KQSdkUtils, Engine::SdkModule::Utilities>
  public:
   using IUtilDelegate = ISdkDelegate;
 
+  std::shared_ptr<IUtilDelegate> UtilDelegate() const { return CurrentDelegate(); }
   void SetUtilDelegate(std::shared_ptr<IUtilDelegate> delegate) { KeepDelegate(std::move(delegate)); }
 
   // Two letters; it may be empty.

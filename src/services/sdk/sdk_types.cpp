@@ -28,6 +28,8 @@ class TableDelegate final : public ISdkDelegate {
     if (const auto former = std::dynamic_pointer_cast<TableDelegate>(hosts_own_)) hosts_own_ = former->hosts_own_;
   }
 
+  const std::shared_ptr<Table>& GetTable() const { return table_; }
+
   void OnAnswer(const SdkAnswer& answer) override {
     if (tenure_.expired()) return hosts_own_ ? hosts_own_->OnAnswer(answer) : void();
     const Value method = table_->Get(answer.callback.name);
@@ -47,6 +49,12 @@ std::shared_ptr<ISdkDelegate> ToDelegate(const SdkFacade& facade, const Value& v
   if (value.Kind() == ValueKind::Table)
     return std::make_shared<TableDelegate>(value.AsTable(), facade.CurrentDelegate());
   return FromValue<std::shared_ptr<ISdkDelegate>>(value);
+}
+
+Value UtilDelegateOf(const KQSdkUtils& utils) {
+  const std::shared_ptr<ISdkDelegate> delegate = utils.UtilDelegate();
+  const auto* of_script = dynamic_cast<const TableDelegate*>(delegate.get());
+  return of_script ? Value(of_script->GetTable()) : ToValue(delegate);
 }
 
 template <class F>
@@ -171,6 +179,7 @@ void DescribeFacades(TypeRegistry& types) {
   DescribeFacade<KQAdjust>(types, "KQAdjust").Method<&KQAdjust::trackEvent>("trackEvent");
   DescribeFacade<KQSdkUtils>(types, "KQSdkUtils")
       .Field<&KQSdkUtils::debugEnable>("debugEnable")
+      .Property<&UtilDelegateOf>("UtilDelegate")
       .Method<[](KQSdkUtils& utils, const Value& given) { utils.SetUtilDelegate(ToDelegate(utils, given)); }>(
           "SetUtilDelegate")
       .Method<&KQSdkUtils::GetCountry>("GetCountry")
