@@ -29,11 +29,12 @@ class LevelTools : public RemoteTest {
 };
 
 TEST_F(LevelTools, APulledListIsSortedIntoConflictsNewLevelsAndUpdatesAndMergedIntoRows) {
-  for (const int32_t id : {10, 9, 3, 4, 5, 6}) AddLevel(id, 1);
+  for (const int32_t id : {10, 9, 3, 4, 5, 6, 8}) AddLevel(id, 1);
   for (const int32_t id : {3, 4, 9}) proxy->SetLocalSaveTime(id);
+  proxy->DeleteLocalVersion(8);
   const ListDifference difference =
-      ReconcileLevelList({{3, 1}, {4, 2}, {5, 2}, {.id = 6, .version = 1, .author = "bob"}, {7, 1}});
-  EXPECT_THAT(difference.conflicts, ElementsAre(3, 4));
+      ReconcileLevelList({{3, 1}, {4, 2}, {5, 2}, {.id = 6, .version = 1, .author = "bob"}, {7, 1}, {8, 1}});
+  EXPECT_THAT(difference.conflicts, ElementsAre(3, 4, 8));
   EXPECT_THAT(difference.updates, ElementsAre(5));
   EXPECT_THAT(difference.new_levels, ElementsAre(7));
   EXPECT_EQ(proxy->GetLevelLocalVersion(6).author, "bob");
@@ -42,7 +43,7 @@ TEST_F(LevelTools, APulledListIsSortedIntoConflictsNewLevelsAndUpdatesAndMergedI
   std::vector<std::pair<int32_t, LevelItemStatus>> rows;
   for (const auto& row : LevelRepo::LocalVersionList()) rows.emplace_back(row.Id, row.Status);
   EXPECT_THAT(rows, ElementsAre(Pair(3, LOCAL_NEWWER), Pair(4, REMOTE_NEWWER), Pair(5, REMOTE_NEWWER),
-                                Pair(6, NO_CHANGE), Pair(9, NEW), Pair(10, NO_CHANGE)));
+                                Pair(6, NO_CHANGE), Pair(8, REMOTE_NEWWER), Pair(9, NEW), Pair(10, NO_CHANGE)));
 }
 
 TEST_F(LevelTools, WhenAFetchedLevelCannotBeWrittenEachMarkStillMatchesItsFile) {

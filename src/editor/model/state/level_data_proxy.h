@@ -115,7 +115,8 @@ class LevelDataProxy final : public Proxy {
 
   // Local versions
 
-  void SaveLocalVersion() const;
+  // A file that was found damaged is first set aside, as local_version.json.damaged-<n>.
+  void SaveLocalVersion();
   // A level without an entry has version -1.
   LocalLevelInfo GetLevelLocalVersion(int32_t id) const;
   // Marks the level as synchronised. Like the comment, it is stored by the next SaveLocalVersion.
@@ -124,7 +125,8 @@ class LevelDataProxy final : public Proxy {
   // Marks the level as changed here.
   void SetLocalSaveTime(int32_t id);
   void DeleteLocalVersion(int32_t id);
-  bool CheckLocalChanged(int32_t id) const { return GetLevelLocalVersion(id).localEditAt > 0; }
+  // Also true for a level file without an entry, which may hold anything.
+  bool CheckLocalChanged(int32_t id) const;
   // For level files that were written behind the proxy's back.
   void AfterCopyForeign(int32_t first_id, int32_t last_id);
 
@@ -170,6 +172,7 @@ class LevelDataProxy final : public Proxy {
   std::vector<std::string> history_forward_;
 
   std::vector<int32_t> local_level_ids_;
+  bool version_file_damaged_ = false;
   Engine::OrderedMap<std::string, std::shared_ptr<AiRequestInfo>> ai_request_infos_;
 };
 

@@ -1,5 +1,6 @@
 // LevelDataProxy: which version of each level the local files hold, kept in local_version.json.
 #include "editor/model/bus/editor_bus.h"
+#include "editor/model/editor_host.h"
 #include "editor/model/le_path_utility.h"
 #include "editor/model/state/level_data_proxy.h"
 #include "editor/model/time_stamps.h"
@@ -22,11 +23,11 @@ LocalLevelInfo ReadEntry(const nlohmann::json& stored) {
   }
   const auto number = [&](std::string_view name) { return OptionalMember<int32_t>(entry, name).value_or(0); };
   return {.id = number("id"),
-          .version = number("version"),
+          .version = RequiredMember<int32_t>(entry, "version"),
           .author = OptionalMember<std::string>(entry, "author"),
           .saveTime = number("saveTime"),
           .comment = OptionalMember<std::string>(entry, "comment"),
-          .localEditAt = number("localEditAt")};
+          .localEditAt = RequiredMember<int32_t>(entry, "localEditAt")};
 }
 
 std::string WriteEntry(const LocalLevelInfo& info) {
@@ -39,6 +40,13 @@ std::string WriteEntry(const LocalLevelInfo& info) {
                    {"localEditAt", info.localEditAt}});
 }
 
+void SetAside(const std::string& path) {
+  const auto aside = [&](int32_t number) { return Format("{0}.damaged-{1}", path, number); };
+  int32_t number = 1;
+  while (Files::Exists(aside(number))) ++number;
+  if (Files::Exists(path)) Files::Move(path, aside(number));
+}
+
 }  // namespace
 
 // The file can have tens of thousands of members, and an ordered document takes quadratic time for so many. It is
@@ -48,24 +56,49 @@ void LevelDataProxy::LoadLocalVersion() {
   LocalLevelVersion.clear();
   const std::string path = LEPathUtility::GetLocalLevelVersionPath();
   if (!Files::Exists(path)) return;
-  const bool loaded = CatchAndLog([&] {
+  std::string fault;
+  const auto attempt = [&](auto read) {
+    try {
+      read();
+    } catch (const Error& error) {
+      fault = error.Message();
+    }
+  };
+  attempt([&] {
     const auto entries = nlohmann::json::parse(Files::ReadText(path), nullptr, false);
-    if (!entries.is_object()) throw FormatError(path + " is no JSON object");
-    for (const auto& [id, entry] : entries.items()) LocalLevelVersion[Parse<int32_t>(id)] = ReadEntry(entry);
+    if (!entries.is_object()) throw FormatError("it is no JSON object");
+    for (const auto& entry : entries.items()) {
+      attempt([&] { LocalLevelVersion.insert_or_assign(Parse<int32_t>(entry.key()), ReadEntry(entry.value())); });
+    }
   });
-  if (!loaded) LocalLevelVersion.clear();
+  version_file_damaged_ = !fault.empty();
+  if (!version_file_damaged_) return;
+
+  constexpr float kSecondsToRead = 10;
+  Log::Error(Format("{0} is damaged: {1}", path, fault));
+  EditorHost::Current()->ShowError("local_version.json is damaged. Levels whose version is lost count as changed here.",
+                                   kSecondsToRead);
+  CatchAndLog([&] { SaveLocalVersion(); });
 }
 
-void LevelDataProxy::SaveLocalVersion() const {
+void LevelDataProxy::SaveLocalVersion() {
+  const std::string path = LEPathUtility::GetLocalLevelVersionPath();
+  if (version_file_damaged_) SetAside(path);
+  version_file_damaged_ = false;
   std::string members;
   for (const auto& [id, info] : LocalLevelVersion) {
     members += Format("{0}\"{1}\":{2}", members.empty() ? "" : ",", id, WriteEntry(info));
   }
-  Files::Write(LEPathUtility::GetLocalLevelVersionPath(), "{" + members + "}");
+  Files::Write(path, "{" + members + "}");
 }
 
 LocalLevelInfo LevelDataProxy::GetLevelLocalVersion(int32_t id) const {
   return LocalLevelVersion.GetOr(id, {.id = id, .version = -1});
+}
+
+bool LevelDataProxy::CheckLocalChanged(int32_t id) const {
+  const LocalLevelInfo* info = LocalLevelVersion.TryGet(id);
+  return info ? info->localEditAt > 0 : LEPathUtility::IsBinaryLevelFileExist(id);
 }
 
 void LevelDataProxy::SetLocalVersion(int32_t id, int32_t ver, int32_t save_time) {
