@@ -381,9 +381,7 @@ TEST_F(LevelList, OutsideLevelsAreConvertedCopiedAndModifiedFromTheButtons) {
 }
 
 TEST_F(LevelList, TheSeriesReplacementSkipsALevelThatDoesNotOpen) {
-  LevelRepository::SaveBinary(1062, FileOf(1));
-  LevelRepository::SaveBinary(1063, "damaged");
-  LevelDataProxy::Get()->AfterCopyForeign(1062, 1063);
+  LevelDataProxy::Get()->SaveChanges({{1062, FileOf(1)}, {1063, "damaged"}});
   Manage("RefreshForeignLevel");
   ASSERT_TRUE(StepUntil([&] { return log.Contains("Level 1063 cannot be opened") && !PushedIds().empty(); }, 0.1f));
   WaitForServer();

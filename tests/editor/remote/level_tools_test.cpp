@@ -89,6 +89,7 @@ TEST_F(LevelTools, TheColourIsReplacedOnlyInsideItsRange) {
     const LevelPtr level = FlatBuffersHelp::Deserialize(Testing::SampleLevel(1));
     level->ReplaceItem(2, 5);
     LevelRepository::SaveBinary(id, level);
+    proxy->SetLocalVersion(id, 1, 0);
     proxy->LoadLocalLevelIds();
     LevelRepo::MergeRemoteLevelList();
   };
@@ -108,6 +109,7 @@ TEST_F(LevelTools, ResavingRepairsOnlyAWrongCountOfCrates) {
         LevelMeta::DeserializeFlatbuffers(Testing::SampleLevel(1), true)->SerializeToBinary(id));
     level->config->targets = {{id == 1 ? 15 : 29, 99, 1}};
     LevelRepository::SaveBinary(id, level);
+    proxy->SetLocalVersion(id, 1, 0);
   }
   proxy->LoadLocalLevelIds();
   LevelRepo::MergeRemoteLevelList();
@@ -122,12 +124,20 @@ TEST_F(LevelTools, MovesAreAddedOnlyFromASoundFile) {
   Device::Settings().content_directory = home.Path() + "/a/b/content";
   home.Write("snapShot/AddStep.json", "[[1, 1, 5], [1]]");
   EXPECT_THROW(LevelMaintenance::ZMgrToolAddStep(), FormatError);
-  home.Write("snapShot/AddStep.json", "[[1, 8, 5]]");
+  home.Write("snapShot/AddStep.json", "[[1, 1, 5], [404, 1, 5]]");
+  EXPECT_THROW(LevelMaintenance::ZMgrToolAddStep(), FileNotFoundError);
+  home.Write("snapShot/AddStep.json", "[[1, 8, 5], [8, 9, 1]]");
+  int32_t version_saves = 0;
+  const Files::FailureHook count([&](FileOperation operation, std::string_view path) {
+    version_saves += operation == FileOperation::Move && path.ends_with("local_version.json");
+    return false;
+  });
   LevelMaintenance::ZMgrToolAddStep();
+  EXPECT_EQ(version_saves, 1);
   EXPECT_EQ(Stored(1)->config->move, 20);
   EXPECT_EQ(Stored(8)->config->move, 25);
   EXPECT_THAT(proxy->LocalLevelIds(), Contains(8));
-  EXPECT_EQ(Files::Read(home.Path() + "/snapShot/result.json"), "[[1,8,20,25]]");
+  EXPECT_EQ(Files::Read(home.Path() + "/snapShot/result.json"), "[[1,8,20,25],[8,9,25,26]]");
 }
 
 TEST_F(LevelTools, AnImportSucceedsOnlyWhenALevelHasBeenImported) {

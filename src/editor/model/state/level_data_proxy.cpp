@@ -148,22 +148,22 @@ void LevelDataProxy::CreateLevel(int32_t level_id) {
   level->config->FillDefaultValue();
   level->SetDefaultPage();
   Bytes file = level->SerializeToBinary(level_id);
-  LevelRepository::SaveBinary(level_id, file);
+  WriteMarked({level_id}, [&](int32_t id) { LevelRepository::SaveBinary(id, file); });
   LoadLocalLevelIds();
   SharedPreferences().SetInt(kCurrentLevelKey, level_id);
   Open(level_id, level, level->SerializeToJson(level_id), std::move(file));
-  SetLocalSaveTime(level_id);
+  EditorBus::Notify(Notifications::LevelLocalChanged, level_id);
 }
 
 void LevelDataProxy::CopyLevel(int32_t from_id, int32_t to_id) {
   Log::Info(Format("Copy Level from {0} to ${1} ", from_id, to_id));
   if (from_id == to_id) throw ArgumentError(Format("level {0} cannot be copied onto itself", from_id));
   EditableLevel copy = ReadForEditing(from_id, to_id);
-  Files::Copy(LEPathUtility::GetBinaryLevelPath(from_id), LEPathUtility::GetBinaryLevelPath(to_id));
+  WriteMarked({to_id}, [&](int32_t id) { LevelRepository::SaveBinary(id, copy.file); });
   LoadLocalLevelIds();
   changed_ = false;
   Open(to_id, std::move(copy.level), std::move(copy.snapshot), std::move(copy.file));
-  SetLocalSaveTime(to_id);
+  EditorBus::Notify(Notifications::LevelLocalChanged, to_id);
 }
 
 void LevelDataProxy::ResetLevel() {
@@ -185,11 +185,29 @@ void LevelDataProxy::ResetLevel() {
 
 void LevelDataProxy::SaveLevel() {
   if (!changed_) return Log::Info("No changes. Skip save.");
-  SerializeLevelMetaFbs(current_level_id_);
+  WriteMarked({current_level_id_}, [&](int32_t id) { SerializeLevelMetaFbs(id); });
   changed_ = false;
   // Its file may have been deleted while it was open.
   if (std::ranges::count(local_level_ids_, current_level_id_) == 0) LoadLocalLevelIds();
-  SetLocalSaveTime(current_level_id_);
+  EditorBus::Notify(Notifications::LevelLocalChanged, current_level_id_);
+}
+
+void LevelDataProxy::SaveChanges(const FilesById& files) {
+  std::vector<int32_t> written;
+  const auto announce = [&] {
+    LoadLocalLevelIds();
+    for (const int32_t id : written) EditorBus::Notify(Notifications::LevelLocalChanged, id);
+  };
+  try {
+    WriteMarked(files.Keys(), [&](int32_t id) {
+      LevelRepository::SaveBinary(id, files.at(id));
+      written.push_back(id);
+    });
+  } catch (const Error&) {
+    CatchAndLog(announce);
+    throw;
+  }
+  announce();
 }
 
 void LevelDataProxy::SerializeLevelMetaFbs(int32_t level_id) {

@@ -3,9 +3,13 @@
 //
 // No level is open at first, and whatever needs one then raises a NullReferenceError. An operation that fails on a
 // file leaves the open level, its changed flag and the level files as they were.
+//
+// Whenever the process may die, no level file passes for a version that it is not: a change mark is stored before its
+// file is written, and a version only afterwards.
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -19,6 +23,8 @@
 namespace Match3Editor {
 
 struct AiRequestInfo;
+
+using FilesById = Engine::OrderedMap<int32_t, Engine::Bytes>;
 
 class LevelDataProxy final : public Proxy {
  public:
@@ -108,6 +114,8 @@ class LevelDataProxy final : public Proxy {
   // Keeps the rules and drops every page.
   void ResetLevel();
   void SaveLevel();
+  // A tool's work. All the levels are marked as changed with one write; a failure leaves those before it saved.
+  void SaveChanges(const FilesById& files);
   void SerializeLevelMetaFbs(int32_t level_id);
   void SerializeLevelMetaJson(int32_t level_id);
   // Deletes every level file and all versions.
@@ -119,6 +127,9 @@ class LevelDataProxy final : public Proxy {
   void SaveLocalVersion();
   // A level without an entry has version -1.
   LocalLevelInfo GetLevelLocalVersion(int32_t id) const;
+  // Before these are written: stores the version -1 for each whose entry would otherwise not get it fetched again, were
+  // the process to die before SetLocalVersion is stored.
+  void ExpectFetched(const std::vector<RemoteLevelInfo>& levels);
   // Marks the level as synchronised. Like the comment, it is stored by the next SaveLocalVersion.
   void SetLocalVersion(int32_t id, int32_t ver, int32_t save_time);
   void SetLocalComment(int32_t id, std::optional<std::string> comment);
@@ -127,8 +138,6 @@ class LevelDataProxy final : public Proxy {
   void DeleteLocalVersion(int32_t id);
   // Also true for a level file without an entry, which may hold anything.
   bool CheckLocalChanged(int32_t id) const;
-  // For level files that were written behind the proxy's back.
-  void AfterCopyForeign(int32_t first_id, int32_t last_id);
 
   Engine::OrderedMap<int32_t, LocalLevelInfo> LocalLevelVersion;
 
@@ -156,6 +165,9 @@ class LevelDataProxy final : public Proxy {
   void ResetEditState();
   void Open(int32_t id, LevelPtr level, std::string snapshot, Engine::Bytes file);
   void LoadLocalVersion();
+  void MarkChanged(int32_t id);
+  // Stores the marks, and then has each level's file written. When that fails, the rest get their entries back.
+  void WriteMarked(const std::vector<int32_t>& ids, const std::function<void(int32_t id)>& write);
 
   LevelPtr level_;
   int32_t current_level_id_ = 0;

@@ -113,23 +113,56 @@ void LevelDataProxy::SetLocalComment(int32_t id, std::optional<std::string> comm
   if (LocalLevelInfo* info = LocalLevelVersion.TryGet(id)) info->comment = std::move(comment);
 }
 
-void LevelDataProxy::SetLocalSaveTime(int32_t id) {
+void LevelDataProxy::ExpectFetched(const std::vector<RemoteLevelInfo>& levels) {
+  bool any = false;
+  for (const RemoteLevelInfo& level : levels) {
+    LocalLevelInfo* info = LocalLevelVersion.TryGet(level.id);
+    if (!LEPathUtility::IsBinaryLevelFileExist(level.id)) {
+      SetLocalVersion(level.id, -1, 0);
+      any = true;
+    } else if (info && info->version > level.version) {
+      info->version = -1;
+      any = true;
+    }
+  }
+  if (any) SaveLocalVersion();
+}
+
+void LevelDataProxy::MarkChanged(int32_t id) {
   const int32_t now = TimeStamps::GetTimeStamp();
   LocalLevelInfo& info = LocalLevelVersion[id];
   info.id = id;
   info.localEditAt = now;
+}
+
+void LevelDataProxy::SetLocalSaveTime(int32_t id) {
+  MarkChanged(id);
   CatchAndLog([&] { SaveLocalVersion(); });
   EditorBus::Notify(Notifications::LevelLocalChanged, id);
+}
+
+void LevelDataProxy::WriteMarked(const std::vector<int32_t>& ids, const std::function<void(int32_t id)>& write) {
+  if (ids.empty()) return;
+  auto without_unwritten = LocalLevelVersion;
+  bool stored = false;
+  try {
+    for (const int32_t id : ids) MarkChanged(id);
+    SaveLocalVersion();
+    stored = true;
+    for (const int32_t id : ids) {
+      write(id);
+      without_unwritten[id] = LocalLevelVersion.at(id);
+    }
+  } catch (const Error&) {
+    LocalLevelVersion = std::move(without_unwritten);
+    if (stored) CatchAndLog([&] { SaveLocalVersion(); });
+    throw;
+  }
 }
 
 void LevelDataProxy::DeleteLocalVersion(int32_t id) {
   LocalLevelVersion.erase(id);
   SaveLocalVersion();
-}
-
-void LevelDataProxy::AfterCopyForeign(int32_t first_id, int32_t last_id) {
-  LoadLocalLevelIds();
-  for (int64_t id = first_id; id <= last_id; ++id) SetLocalSaveTime(static_cast<int32_t>(id));
 }
 
 }  // namespace Match3Editor

@@ -112,7 +112,6 @@ void LELevelListPanel::ZMgrToolConvertForeignLevels() {
 void LELevelListPanel::ZMgrToolConvertForeignLevelsAndCopy() {
   ConvForeignToPrepare(1, 151);
   ConvForeignToEditor(1, 151);
-  LevelDataProxy::Get()->AfterCopyForeign(kForeignIdOffset + 1, kForeignIdOffset + 150);
   Services::ShowToast("Conv Quillet Done!");
 }
 

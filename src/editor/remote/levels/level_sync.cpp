@@ -20,10 +20,10 @@ ListDifference ReconcileLevelList(const std::vector<RemoteLevelInfo>& pull_list)
   for (const RemoteLevelInfo& entry : pull_list) {
     LevelRepo::SetRemoteVersion(entry);
     LocalLevelInfo* local = proxy->LocalLevelVersion.TryGet(entry.id);
-    if (proxy->CheckLocalChanged(entry.id)) {
-      difference.conflicts.push_back(entry.id);
-    } else if (!local_ids.contains(entry.id)) {
+    if (!local_ids.contains(entry.id)) {
       difference.new_levels.push_back(entry.id);
+    } else if (proxy->CheckLocalChanged(entry.id)) {
+      difference.conflicts.push_back(entry.id);
     } else if (entry.version > (local ? local->version : -1)) {
       difference.updates.push_back(entry.id);
     } else if (local) {
@@ -44,6 +44,7 @@ void StoreFetchedLevels(const std::vector<RemoteLevelInfo>& levels) {
     proxy->LoadLocalLevelIds();
   };
 
+  proxy->ExpectFetched(levels);
   std::vector<int32_t> ids;
   try {
     for (const RemoteLevelInfo& level : levels) {

@@ -126,6 +126,7 @@ RemoteLevelInfo ETServer::TakeLevel(int32_t asked_id, std::string_view record_by
   info.data = FlatBuffersHelp::Deserialize(file);
   if (!info.data) throw FormatError(Format("the server's record of level {0} holds no level", asked_id));
 
+  proxy->ExpectFetched({info});
   LevelRepository::SaveBinary(info.id, file);
   proxy->SetLocalVersion(asked_id, info.version, info.saveTime);
   // The file is replaced by now, so the windows must hear of it in any case.
