@@ -15,6 +15,7 @@ using namespace gen::fbs;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::SizeIs;
 using LevelFiles = ModelTest;
 
 std::shared_ptr<LevelMetaStructureT> Unpack(std::string_view bytes) {

@@ -45,6 +45,7 @@ LUMO_NOTIFICATION(LevelConfigChanged);
 LUMO_NOTIFICATION(LevelDataLoaded);  // LevelPtr.
 LUMO_NOTIFICATION(LevelChange);      // LevelPtr.
 LUMO_NOTIFICATION(LevelReset);
+LUMO_NOTIFICATION(LevelFileReplaced);
 LUMO_NOTIFICATION(LevelDataPreview);  // LevelPtr.
 
 // The level list

@@ -57,10 +57,6 @@ void LevelDataProxy::OnEditorStart() {
   ResetDefaultProperty();
 }
 
-bool LevelDataProxy::WasFileReplaced() const {
-  return level_ && LevelRepository::ReadBinary(current_level_id_).value_or(file_) != file_;
-}
-
 void LevelDataProxy::InitCurrentLevelId() {
   current_level_id_ = SharedPreferences().GetInt(kCurrentLevelKey, 1);
   Log::Info(Format("InitCurrentLevelId = {0}", current_level_id_));
@@ -99,8 +95,7 @@ void LevelDataProxy::ResetEditState() {
   hidden_.clear();
 }
 
-void LevelDataProxy::Open(int32_t id, LevelPtr level, std::string snapshot, Bytes file) {
-  file_ = std::move(file);
+void LevelDataProxy::Open(int32_t id, LevelPtr level, std::string snapshot) {
   current_level_id_ = id;
   level_ = std::move(level);
   ResetEditState();
@@ -120,7 +115,7 @@ bool LevelDataProxy::LoadLevel(int32_t id) {
     return false;
   }
   changed_ = false;
-  Open(id, std::move(read.level), std::move(read.snapshot), std::move(read.file));
+  Open(id, std::move(read.level), std::move(read.snapshot));
   return true;
 }
 
@@ -147,11 +142,11 @@ void LevelDataProxy::CreateLevel(int32_t level_id) {
   const auto level = std::make_shared<Match3Editor::LevelMeta>();
   level->config->FillDefaultValue();
   level->SetDefaultPage();
-  Bytes file = level->SerializeToBinary(level_id);
+  const Bytes file = level->SerializeToBinary(level_id);
   WriteMarked({level_id}, [&](int32_t id) { LevelRepository::SaveBinary(id, file); });
   LoadLocalLevelIds();
   SharedPreferences().SetInt(kCurrentLevelKey, level_id);
-  Open(level_id, level, level->SerializeToJson(level_id), std::move(file));
+  Open(level_id, level, level->SerializeToJson(level_id));
   EditorBus::Notify(Notifications::LevelLocalChanged, level_id);
 }
 
@@ -162,7 +157,7 @@ void LevelDataProxy::CopyLevel(int32_t from_id, int32_t to_id) {
   WriteMarked({to_id}, [&](int32_t id) { LevelRepository::SaveBinary(id, copy.file); });
   LoadLocalLevelIds();
   changed_ = false;
-  Open(to_id, std::move(copy.level), std::move(copy.snapshot), std::move(copy.file));
+  Open(to_id, std::move(copy.level), std::move(copy.snapshot));
   EditorBus::Notify(Notifications::LevelLocalChanged, to_id);
 }
 
@@ -202,6 +197,7 @@ void LevelDataProxy::SaveChanges(const FilesById& files) {
     WriteMarked(files.Keys(), [&](int32_t id) {
       LevelRepository::SaveBinary(id, files.at(id));
       written.push_back(id);
+      OnFileReplaced(id);
     });
   } catch (const Error&) {
     CatchAndLog(announce);
@@ -210,10 +206,12 @@ void LevelDataProxy::SaveChanges(const FilesById& files) {
   announce();
 }
 
+void LevelDataProxy::OnFileReplaced(int32_t id) const {
+  if (level_ && id == current_level_id_) EditorBus::Notify(Notifications::LevelFileReplaced);
+}
+
 void LevelDataProxy::SerializeLevelMetaFbs(int32_t level_id) {
-  Bytes file = RequireLevel()->SerializeToBinary(level_id);
-  LevelRepository::SaveBinary(level_id, file);
-  if (level_id == current_level_id_) file_ = std::move(file);
+  LevelRepository::SaveBinary(level_id, RequireLevel()->SerializeToBinary(level_id));
 }
 
 void LevelDataProxy::SerializeLevelMetaJson(int32_t level_id) {

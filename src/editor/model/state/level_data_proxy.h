@@ -42,8 +42,6 @@ class LevelDataProxy final : public Proxy {
   LevelPtr RequireLevel() const;
   int32_t CurrentLevelId() const { return current_level_id_; }
   bool HasChange() const { return changed_; }
-  // Whether a pull or a tool has written another level into the open one's file since it was opened or saved.
-  bool WasFileReplaced() const;
 
   // The brush and the layers
 
@@ -116,6 +114,8 @@ class LevelDataProxy final : public Proxy {
   void SaveLevel();
   // A tool's work. All the levels are marked as changed with one write; a failure leaves those before it saved.
   void SaveChanges(const FilesById& files);
+  // A pull or a tool has written this level's file. Sends "LevelFileReplaced" if it is the open one's.
+  void OnFileReplaced(int32_t id) const;
   void SerializeLevelMetaFbs(int32_t level_id);
   void SerializeLevelMetaJson(int32_t level_id);
   // Deletes every level file and all versions.
@@ -163,7 +163,7 @@ class LevelDataProxy final : public Proxy {
   LevelPtr Rebuild(const std::string& snapshot) const;
   void FinishPageEdit(std::string_view notification);
   void ResetEditState();
-  void Open(int32_t id, LevelPtr level, std::string snapshot, Engine::Bytes file);
+  void Open(int32_t id, LevelPtr level, std::string snapshot);
   void LoadLocalVersion();
   void MarkChanged(int32_t id);
   // Stores the marks, and then has each level's file written. When that fails, the rest get their entries back.
@@ -171,7 +171,6 @@ class LevelDataProxy final : public Proxy {
 
   LevelPtr level_;
   int32_t current_level_id_ = 0;
-  Engine::Bytes file_;  // Of the open level, as it was last read or written here.
   bool changed_ = false;
   Brush brush_;
   std::optional<CopiedCell> copied_;

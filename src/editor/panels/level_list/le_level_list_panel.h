@@ -27,7 +27,9 @@ class LELevelListPanel final : public UINode {
   // The rows and the selection
 
   void OnEditorInitialize() { MergeOnceStarted(); }
-  void OnEditorLevelChanged() { Hide(); }
+  void OnEditorLevelChanged() {
+    if (!reopening_) Hide();
+  }
   void SetAuthor(const std::string& name);
   void MergeRemoteLevelList();
   void UpdateListView();
@@ -64,8 +66,7 @@ class LELevelListPanel final : public UINode {
   Engine::Task<> OnAiBtnClicked();
   void OnAiBatchBtnClicked();
   void OnAuthorNameClicked();
-  // Back to the open level, which is read again if its file has been replaced meanwhile.
-  void OnCloseBtnClicked();
+  void OnCloseBtnClicked() { Hide(); }
   // Asks only for a level that has been changed here.
   static Engine::Task<bool> MayDiscardChanges(int32_t level_id);
 
@@ -74,6 +75,8 @@ class LELevelListPanel final : public UINode {
   Engine::Task<> OnLevelListUpdate(std::vector<RemoteLevelInfo> pull_list);
   void OnLevelSetUpdate(const std::vector<RemoteLevelInfo>& data);
   void OnLevelUpdate(int32_t id);
+  // Opens the open level anew, whether or not this window is shown. Asks first if it has unsaved edits.
+  Engine::Task<> OnLevelFileReplaced();
   void OnLevelSyncDone(const RemoteLevelInfo& data);
   void OnLevelPushFailed(int32_t id);
   void OnLevelPushCommentDone(const RemoteLevelInfo& data);
@@ -135,6 +138,7 @@ class LELevelListPanel final : public UINode {
   int32_t selected_level_id_ = -1;
   bool first_pull_ = true;
   bool comment_changed_ = false;
+  bool reopening_ = false;
   std::optional<PushManyLevels> push_many_;
 };
 

@@ -1,4 +1,5 @@
 // LELevelListPanel and its mediator: following the server and the local files.
+#include "editor/model/state/editing_commands.h"
 #include "editor/model/state/level_data_proxy.h"
 #include "editor/panels/level_list/le_level_list_panel.h"
 #include "editor/remote/auth_proxy.h"
@@ -6,9 +7,13 @@
 #include "editor/remote/levels/level_sync.h"
 #include "editor/remote/remote_commands.h"
 #include "editor/shell/dialogs/dialogs.h"
+#include "editor/shell/level_editor.h"
+#include "editor/shell/panel_interfaces.h"
 #include "editor/shell/services.h"
+#include "platform/base/checked.h"
 #include "platform/base/log.h"
 #include "platform/base/text.h"
+#include "platform/scene/waits.h"
 
 namespace Match3Editor {
 
@@ -59,6 +64,32 @@ void LELevelListPanel::OnLevelUpdate(int32_t id) {
   OnItemClick(selected_level_id_);
 }
 
+// Saving what is still on the board would take back the pull, or the tool's work, unseen.
+Task<> LELevelListPanel::OnLevelFileReplaced() {
+  const auto state = LevelDataProxy::Get();
+  const int32_t id = state->CurrentLevelId();
+  // What is typed into the rules dialog is no edit of the level until that closes.
+  co_await Until([] { return !LevelEditor::Instance()->GetComponentInChildren<ConfigEditor>(); });
+  if (state->HasChange()) {
+    const std::string question =
+        Format("The file of level {0} has been replaced.\nOpen it and discard your unsaved edits?", id);
+    if (co_await LEAlertView::Popup(question) != LEAlertView::kOk) {
+      co_return Services::ShowToast(Format("Saving will write over the new level {0}.", id));
+    }
+  }
+  if (state->CurrentLevelId() != id) co_return;
+
+  const LevelPtr before = state->LevelMeta();
+  reopening_ = true;
+  const ScopeExit reopened([this] { reopening_ = false; });
+  EditorBus::Notify<EnterLevelCommand>(id);
+  if (state->LevelMeta() == before) {
+    Services::ShowError(Format("The new level {0} cannot be opened. Saving will write over it.", id));
+  } else if (!GetObject().ActiveSelf()) {
+    Services::ShowToast(Format("The file of level {0} has been replaced, and is open now.", id));
+  }
+}
+
 void LELevelListPanel::OnLevelSyncDone(const RemoteLevelInfo& data) {
   if (const LocalLevelListingVO* row = LevelRepo::SyncRemote(data)) UpdateItemView(*row);
   Services::ShowToast("Done.");
@@ -81,7 +112,7 @@ void LELevelListPanel::OnLevelPushCommentDone(const RemoteLevelInfo& data) {
 std::vector<std::string_view> LELevelListPanelMediator::NotificationInterests() const {
   using namespace Notifications;
   return {LevelListUpdate,       LevelSetUpdate,       LevelLocalChanged, LevelSyncDone,
-          AuthenticationChanged, LevelPushCommentDone, LevelPushFailed};
+          AuthenticationChanged, LevelPushCommentDone, LevelPushFailed,   LevelFileReplaced};
 }
 
 void LELevelListPanelMediator::HandleNotification(const Notification& note) {
@@ -90,6 +121,7 @@ void LELevelListPanelMediator::HandleNotification(const Notification& note) {
   if (name == LevelListUpdate) view_->OnLevelListUpdate(note.Body<std::vector<RemoteLevelInfo>>());
   if (name == LevelSetUpdate) view_->OnLevelSetUpdate(note.Body<std::vector<RemoteLevelInfo>>());
   if (name == LevelLocalChanged) view_->OnLevelUpdate(note.Body<int32_t>());
+  if (name == LevelFileReplaced) view_->OnLevelFileReplaced();
   if (name == LevelSyncDone) view_->OnLevelSyncDone(note.Body<RemoteLevelInfo>());
   if (name == AuthenticationChanged) UpdateAuthentication();
   if (name == LevelPushCommentDone) view_->OnLevelPushCommentDone(note.Body<RemoteLevelInfo>());

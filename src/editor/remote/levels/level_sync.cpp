@@ -50,6 +50,7 @@ void StoreFetchedLevels(const std::vector<RemoteLevelInfo>& levels) {
     for (const RemoteLevelInfo& level : levels) {
       LevelRepository::SaveBinary(level.id, level.data);
       proxy->SetLocalVersion(level.id, level.version, level.saveTime);
+      proxy->OnFileReplaced(level.id);
       ids.push_back(level.id);
     }
   } catch (const Error&) {

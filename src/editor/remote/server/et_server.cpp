@@ -128,6 +128,7 @@ RemoteLevelInfo ETServer::TakeLevel(int32_t asked_id, std::string_view record_by
 
   proxy->ExpectFetched({info});
   LevelRepository::SaveBinary(info.id, file);
+  proxy->OnFileReplaced(info.id);
   proxy->SetLocalVersion(asked_id, info.version, info.saveTime);
   // The file is replaced by now, so the windows must hear of it in any case.
   CatchAndLog([&] { proxy->SaveLocalVersion(); });
