@@ -181,6 +181,8 @@ TEST_F(LevelList, TheSelectionIsKeptInSightAndADamagedLevelCanBePulledAgain) {
 
 TEST_F(LevelList, ABatchGoesOnWithTheWindowClosedAndEndsAtAFailure) {
   for (const int32_t id : {1, 2, 3}) LevelDataProxy::Get()->SetLocalSaveTime(id);
+  LevelDataProxy::Get()->DeleteLocalVersion(5);
+  Window().MergeRemoteLevelList();
   tool.Fail(kSave, 500, 1);
   Manage("ZMgrToolPushModified");
   Select(4);

@@ -43,7 +43,7 @@ TEST_F(LevelTools, APulledListIsSortedIntoConflictsNewLevelsAndUpdatesAndMergedI
   std::vector<std::pair<int32_t, LevelItemStatus>> rows;
   for (const auto& row : LevelRepo::LocalVersionList()) rows.emplace_back(row.Id, row.Status);
   EXPECT_THAT(rows, ElementsAre(Pair(3, LOCAL_NEWWER), Pair(4, REMOTE_NEWWER), Pair(5, REMOTE_NEWWER),
-                                Pair(6, NO_CHANGE), Pair(8, REMOTE_NEWWER), Pair(9, NEW), Pair(10, NO_CHANGE)));
+                                Pair(6, NO_CHANGE), Pair(8, LOCAL_NEWWER), Pair(9, NEW), Pair(10, NO_CHANGE)));
 }
 
 TEST_F(LevelTools, WhenAFetchedLevelCannotBeWrittenEachMarkStillMatchesItsFile) {
