@@ -82,6 +82,7 @@ TEST_F(LevelList, OneDesignerPushesALevelAndAnotherGetsIt) {
   StoreAccount("bob");
   LevelEditor::OnReturnEditor();
   ASSERT_TRUE(StepUntil([] { return LEPathUtility::IsBinaryLevelFileExist(1); }));
+  WaitForServer();
   EXPECT_TRUE(
       LevelMetaComparer::Equals(*FlatBuffersHelp::Deserialize(FileOf(1)), *FlatBuffersHelp::Deserialize(edited)));
   EXPECT_NE(FileOf(1), Testing::SampleLevel(1));

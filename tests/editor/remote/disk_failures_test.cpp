@@ -1,4 +1,3 @@
-#include "editor/model/level/flat_buffers_help.h"
 #include "editor/model/level/level_repository.h"
 #include "editor/model/tables/tables.h"
 #include "editor/remote/levels/level_sync.h"
@@ -116,9 +115,9 @@ TEST_F(DiskFailures, APullOfAnOldVersionOrOverChangesLeavesNoFalseEntry) {
 }
 
 TEST_F(DiskFailures, APullOfManyIsTakenUpAgainWithoutConflicts) {
-  std::vector<RemoteLevelInfo> levels;
+  std::vector<FetchedLevel> levels;
   for (const int32_t id : {3, 4, 5}) {
-    levels.push_back({.id = id, .version = 1, .data = FlatBuffersHelp::Deserialize(Testing::SampleLevel(id))});
+    levels.push_back({{.id = id, .version = 1}, std::make_shared<const Bytes>(Testing::SampleLevel(id))});
   }
   const auto outdate = [&] {
     LevelRepository::SaveBinary(3, Testing::SampleLevel(1));
@@ -127,11 +126,11 @@ TEST_F(DiskFailures, APullOfManyIsTakenUpAgainWithoutConflicts) {
   };
   const auto pull = [&] {
     screen->toasts.clear();
-    StoreFetchedLevels(levels);
+    Await(StoreFetchedLevels(levels));
     return screen->toasts == std::vector<std::string>{"Update level 3,4,5."};
   };
   FailEachOperation(outdate, pull, [&](bool succeeded) {
-    const ListDifference left = ReconcileLevelList(levels);
+    const ListDifference left = ReconcileLevelList({levels.begin(), levels.end()});
     EXPECT_THAT(left.conflicts, IsEmpty());
     EXPECT_TRUE(!succeeded || (left.updates.empty() && left.new_levels.empty()));
   });

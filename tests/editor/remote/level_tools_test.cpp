@@ -51,9 +51,11 @@ TEST_F(LevelTools, WhenAFetchedLevelCannotBeWrittenEachMarkStillMatchesItsFile) 
     AddLevel(id, 1);
     proxy->SetLocalSaveTime(id);
   }
-  const LevelPtr fetched = FlatBuffersHelp::Deserialize(Testing::SampleLevel(3));
+  const auto fetched = std::make_shared<const Bytes>(Testing::SampleLevel(3));
   const Files::FailureHook full([](FileOperation, std::string_view path) { return path.ends_with("/2.bytes"); });
-  EXPECT_THROW(StoreFetchedLevels({{.id = 1, .version = 4, .data = fetched}, {.id = 2, .data = fetched}}), IoError);
+  Await(StoreFetchedLevels({{{.id = 1, .version = 4}, fetched}, {{.id = 2, .version = 4}, fetched}}));
+  EXPECT_THAT(screen->toasts, ElementsAre(StartsWith("Not all levels could be stored: ")));
+  EXPECT_THAT(TakeErrors(), SizeIs(1));
   proxy->InitCurrentLevelId();
   EXPECT_EQ(proxy->GetLevelLocalVersion(1).version, 4);
   EXPECT_TRUE(proxy->CheckLocalChanged(2));

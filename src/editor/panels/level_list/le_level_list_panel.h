@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "editor/remote/levels/level_sync.h"
 #include "editor/remote/server/level_upload_object.h"
 #include "editor/shell/ui_node.h"
 #include "editor/shell/view_mediator.h"
@@ -73,7 +74,7 @@ class LELevelListPanel final : public UINode {
   // What the server and the editor report
 
   Engine::Task<> OnLevelListUpdate(std::vector<RemoteLevelInfo> pull_list);
-  void OnLevelSetUpdate(const std::vector<RemoteLevelInfo>& data);
+  Engine::Task<> OnLevelSetUpdate(std::vector<FetchedLevel> data);
   void OnLevelUpdate(int32_t id);
   // Opens the open level anew, whether or not this window is shown. Asks first if it has unsaved edits.
   Engine::Task<> OnLevelFileReplaced();

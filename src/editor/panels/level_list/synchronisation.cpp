@@ -1,8 +1,11 @@
 // LELevelListPanel and its mediator: following the server and the local files.
+#include <algorithm>
+
 #include "editor/model/state/editing_commands.h"
 #include "editor/model/state/level_data_proxy.h"
 #include "editor/panels/level_list/le_level_list_panel.h"
 #include "editor/remote/auth_proxy.h"
+#include "editor/remote/feedback.h"
 #include "editor/remote/levels/level_repo.h"
 #include "editor/remote/levels/level_sync.h"
 #include "editor/remote/remote_commands.h"
@@ -21,7 +24,7 @@ using namespace Engine;
 
 Task<> LELevelListPanel::OnLevelListUpdate(std::vector<RemoteLevelInfo> pull_list) {
   const ListDifference difference = ReconcileLevelList(pull_list);
-  Services::ShowToast("Pull remote level success!");
+  Toast("Pull remote level success!");
   const bool first = std::exchange(first_pull_, false);
 
   // The first list comes unasked, and so never touches a level that was changed here.
@@ -46,15 +49,14 @@ Task<> LELevelListPanel::OnLevelListUpdate(std::vector<RemoteLevelInfo> pull_lis
   }
 }
 
-void LELevelListPanel::OnLevelSetUpdate(const std::vector<RemoteLevelInfo>& data) {
+Task<> LELevelListPanel::OnLevelSetUpdate(std::vector<FetchedLevel> data) {
   Log::Info("OnLevelSetUpdate/> begin");
-  StoreFetchedLevels(data);
+  const bool has_selected = std::ranges::count(data, selected_level_id_, &RemoteLevelInfo::id) > 0;
+  co_await StoreFetchedLevels(std::move(data));
   Log::Info("OnLevelSetUpdate/> merge remote list");
   MergeRemoteLevelList();
   // The next push must not take the replaced level's comment.
-  for (const RemoteLevelInfo& level : data) {
-    if (level.id == selected_level_id_) OnItemClick(level.id);
-  }
+  if (has_selected) OnItemClick(selected_level_id_);
   Log::Info("OnLevelSetUpdate/> final");
 }
 
@@ -119,7 +121,7 @@ void LELevelListPanelMediator::HandleNotification(const Notification& note) {
   using namespace Notifications;
   const std::string& name = note.Name();
   if (name == LevelListUpdate) view_->OnLevelListUpdate(note.Body<std::vector<RemoteLevelInfo>>());
-  if (name == LevelSetUpdate) view_->OnLevelSetUpdate(note.Body<std::vector<RemoteLevelInfo>>());
+  if (name == LevelSetUpdate) view_->OnLevelSetUpdate(note.Body<std::vector<FetchedLevel>>());
   if (name == LevelLocalChanged) view_->OnLevelUpdate(note.Body<int32_t>());
   if (name == LevelFileReplaced) view_->OnLevelFileReplaced();
   if (name == LevelSyncDone) view_->OnLevelSyncDone(note.Body<RemoteLevelInfo>());
