@@ -116,6 +116,16 @@ TEST_F(LevelList, LocalChangesAreReplacedOnlyOnceTheDesignerAgrees) {
   EXPECT_EQ(LevelRepo::FindRemoteVersion(2)->comment, "fine");
 }
 
+TEST_F(LevelList, AFileThatWasPutIntoTheFolderByHandIsAConflict) {
+  LevelDataProxy::Get()->ClearLocal();
+  LevelRepository::SaveBinary(2, Testing::SampleLevel(1));
+  Press("PullAll");
+  EXPECT_TRUE(Shows("Conflicted! Replace with remote?\nLevels:2"));
+  Answer("Cancel");
+  EXPECT_TRUE(Looks(2, LOCAL_NEWWER));
+  EXPECT_EQ(FileOf(2), Testing::SampleLevel(1));
+}
+
 TEST_F(LevelList, LevelsAreMadeCopiedAndDeleted) {
   for (const auto& [id, refusal] :
        {std::pair("0", "Level id must between 1-10000000"), {"3", "Level 3 already exist"}}) {

@@ -23,6 +23,8 @@ namespace Match3Editor {
 using namespace Engine;
 
 Task<> LELevelListPanel::OnLevelListUpdate(std::vector<RemoteLevelInfo> pull_list) {
+  // A file that has been put into the folder since must not be taken for missing, and written over.
+  LevelDataProxy::Get()->LoadLocalLevelIds();
   const ListDifference difference = ReconcileLevelList(pull_list);
   Toast("Pull remote level success!");
   const bool first = std::exchange(first_pull_, false);
@@ -44,7 +46,6 @@ Task<> LELevelListPanel::OnLevelListUpdate(std::vector<RemoteLevelInfo> pull_lis
     EditorBus::Notify<PullSelectedLevelsCommand>(Text::Join(",", ids));
   } else if (first) {
     LevelDataProxy::Get()->SaveLocalVersion();
-    LevelDataProxy::Get()->LoadLocalLevelIds();
     MergeRemoteLevelList();
   }
 }
