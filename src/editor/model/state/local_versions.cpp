@@ -15,12 +15,7 @@ using namespace Engine;
 
 namespace {
 
-LocalLevelInfo ReadEntry(const nlohmann::json& stored) {
-  if (!stored.is_object()) throw FormatError("a local version must be an object");
-  Json entry = Json::object();
-  for (const auto& [name, value] : stored.items()) {
-    if (value.is_primitive()) entry[name] = value;
-  }
+LocalLevelInfo ReadEntry(const Json& entry) {
   const auto number = [&](std::string_view name) { return OptionalMember<int32_t>(entry, name).value_or(0); };
   return {.id = number("id"),
           .version = RequiredMember<int32_t>(entry, "version"),
@@ -30,14 +25,14 @@ LocalLevelInfo ReadEntry(const nlohmann::json& stored) {
           .localEditAt = RequiredMember<int32_t>(entry, "localEditAt")};
 }
 
-std::string WriteEntry(const LocalLevelInfo& info) {
+Json WriteEntry(const LocalLevelInfo& info) {
   const auto text = [](const std::optional<std::string>& value) { return value ? Json(*value) : Json(); };
-  return DumpJson({{"id", info.id},
-                   {"version", info.version},
-                   {"author", text(info.author)},
-                   {"saveTime", info.saveTime},
-                   {"comment", text(info.comment)},
-                   {"localEditAt", info.localEditAt}});
+  return {{"id", info.id},
+          {"version", info.version},
+          {"author", text(info.author)},
+          {"saveTime", info.saveTime},
+          {"comment", text(info.comment)},
+          {"localEditAt", info.localEditAt}};
 }
 
 void SetAside(const std::string& path) {
@@ -48,9 +43,6 @@ void SetAside(const std::string& path) {
 }
 
 }  // namespace
-
-// The file can have tens of thousands of members, and an ordered document takes quadratic time for so many. It is
-// therefore read into a sorted one, and written entry by entry.
 
 void LevelDataProxy::LoadLocalVersion() {
   LocalLevelVersion.clear();
@@ -65,7 +57,7 @@ void LevelDataProxy::LoadLocalVersion() {
     }
   };
   attempt([&] {
-    const auto entries = nlohmann::json::parse(Files::ReadText(path), nullptr, false);
+    const Json entries = ParseJson(Files::ReadText(path));
     if (!entries.is_object()) throw FormatError("it is no JSON object");
     for (const auto& entry : entries.items()) {
       attempt([&] { LocalLevelVersion.insert_or_assign(Parse<int32_t>(entry.key()), ReadEntry(entry.value())); });
@@ -85,11 +77,9 @@ void LevelDataProxy::SaveLocalVersion() {
   const std::string path = LEPathUtility::GetLocalLevelVersionPath();
   if (version_file_damaged_) SetAside(path);
   version_file_damaged_ = false;
-  std::string members;
-  for (const auto& [id, info] : LocalLevelVersion) {
-    members += Format("{0}\"{1}\":{2}", members.empty() ? "" : ",", id, WriteEntry(info));
-  }
-  Files::Write(path, "{" + members + "}");
+  Json entries = Json::object();
+  for (const auto& [id, info] : LocalLevelVersion) entries[ToText(id)] = WriteEntry(info);
+  Files::Write(path, DumpJson(entries));
 }
 
 LocalLevelInfo LevelDataProxy::GetLevelLocalVersion(int32_t id) const {
