@@ -24,6 +24,8 @@ class EditorHost {
   virtual void ShowWindow(std::string_view /*name*/) {}
   // Takes a hold on the waiting overlay, or gives one back.
   virtual void SetWaiting(bool /*waiting*/) {}
+  // Shown on the overlay until it next goes.
+  virtual void SetWaitingText(std::string_view /*text*/) {}
   // Hands the saved level to the scripts.
   virtual void TestLevel(int32_t level_id);
 };

@@ -6,11 +6,14 @@
 #include "editor/remote/ai/ai_commands.h"
 #include "editor/remote/auth_proxy.h"
 #include "editor/remote/feedback.h"
+#include "editor/remote/in_background.h"
+#include "editor/remote/levels/level_sync.h"
 #include "editor/remote/server/level_upload_object.h"
-#include "formats/level/server.h"
+#include "formats/level/server_accessors.h"
 #include "platform/base/format.h"
 #include "platform/base/log.h"
 #include "platform/base/text.h"
+#include "platform/scene/take_result.h"
 
 namespace Match3Editor {
 
@@ -20,7 +23,6 @@ using namespace gen::fbs;
 namespace {
 
 using Upload = std::shared_ptr<ETServer::LevelUploadObject>;
-using Records = std::vector<std::shared_ptr<LevelDataT>>;
 
 bool RequireAuthor() {
   if (AuthProxy::Get()->IsAuthenticated()) return true;
@@ -28,20 +30,26 @@ bool RequireAuthor() {
   return false;
 }
 
-// Nothing for a failure, which damaged bytes turn the reply into.
-std::optional<Records> ReadList(ServerReply& reply) {
+// Points into the reply. Nothing for a failure, which damaged bytes turn the reply into.
+std::optional<LevelDataList> ReadList(ServerReply& reply) {
   try {
-    if (reply.Ok()) return std::move(*Formats::Deserialize<LevelDataListT>(reply.payload)->List);
+    if (reply.Ok()) return LevelDataList::GetRootAsLevelDataList(reply.payload);
   } catch (const Error&) {
     reply = ServerReply::OfCurrentError();
   }
   return std::nullopt;
 }
 
-LevelPtr LevelOf(const LevelDataT& record) {
+std::shared_ptr<LevelDataT> RecordAt(const LevelDataList& list, size_t index) {
+  return list.List(static_cast<int32_t>(index)).value().UnPack();
+}
+
+// Null when the record holds no level.
+std::shared_ptr<const Bytes> FileOf(const LevelDataT& record) {
   try {
-    return FlatBuffersHelp::Deserialize(Formats::ViewOf(record.Data));
-  } catch (const FormatError&) {
+    const LevelPtr level = FlatBuffersHelp::Deserialize(Formats::ViewOf(record.Data));
+    return level ? std::make_shared<const Bytes>(FlatBuffersHelp::Serialize(*level)) : nullptr;
+  } catch (const Error&) {
     return nullptr;
   }
 }
@@ -68,38 +76,44 @@ Task<> PullLevel(int32_t id) {
 
 Task<> PullLevelList(bool with_meta) {
   Log::Info("PullLevelListCommand Start.");
-  ServerReply reply = co_await WhileWaiting(ETServer::GetList(with_meta));
-  const std::optional<Records> records = ReadList(reply);
+  const WaitingHold hold;
+  ServerReply reply = co_await TakeResult(ETServer::GetList(with_meta));
+  const std::optional<LevelDataList> records = ReadList(reply);
   if (!records) {
     Toast(reply.payload);
     co_return Log::Info(Format("PullLevelListCommand Failure: {0}", reply.payload));
   }
   std::vector<RemoteLevelInfo> list;
-  for (const auto& record : *records) list.push_back(ETServer::InfoOf(*record));
+  co_await InBackground("Reading the list", records->ListLength(),
+                        [&](size_t index) { list.push_back(ETServer::InfoOf(*RecordAt(*records, index))); });
   Log::Info(Format("PullLevelListCommand Success: size = {0}", reply.payload.size() / 1024));
   EditorBus::Notify(Notifications::LevelListUpdate, std::move(list));
 }
 
 Task<> PullSelectedLevels(std::string ids) {
   Log::Info("PullSelectedLevelsCommand/> begin");
-  ServerReply reply = co_await WhileWaiting(ETServer::GetSelectedLevels(ids));
-  const std::optional<Records> records = ReadList(reply);
+  const WaitingHold hold;
+  ServerReply reply = co_await TakeResult(ETServer::GetSelectedLevels(ids));
+  const std::optional<LevelDataList> records = ReadList(reply);
   Log::Info(Format("PullSelectedLevelsCommand/> ret={0} msg={1}", reply.code,
                    records ? Format("{0} bytes", reply.payload.size()) : reply.payload));
   if (!records) co_return ErrorToast("The levels could not be fetched.");
 
-  Log::Info(Format("PullSelectedLevelsCommand/> levelList.length={0}", records->size()));
-  std::vector<RemoteLevelInfo> levels;
+  Log::Info(Format("PullSelectedLevelsCommand/> levelList.length={0}", records->ListLength()));
+  constexpr int32_t kReaders = 4;
+  std::vector<FetchedLevel> levels(records->ListLength());
+  const auto read = [&](size_t index) {
+    const auto record = RecordAt(*records, index);
+    levels[index] = {ETServer::InfoOf(*record), FileOf(*record)};
+  };
+  co_await InBackground("Reading levels", levels.size(), read, kReaders);
   std::vector<int32_t> damaged;
-  for (const auto& record : *records) {
-    RemoteLevelInfo info = ETServer::InfoOf(*record);
-    if ((info.data = LevelOf(*record))) {
-      levels.push_back(std::move(info));
-    } else {
-      Log::Info(Format("PullSelectedLevelsCommand/> list{0} is null", info.id));
-      damaged.push_back(info.id);
-    }
+  for (const FetchedLevel& level : levels) {
+    if (level.file) continue;
+    Log::Info(Format("PullSelectedLevelsCommand/> list{0} is null", level.id));
+    damaged.push_back(level.id);
   }
+  std::erase_if(levels, [](const FetchedLevel& level) { return !level.file; });
   if (!damaged.empty()) ErrorToast("Damaged on the server, and not fetched: " + Text::Join(",", damaged));
   Log::Info("PullSelectedLevelsCommand/> final");
   EditorBus::Notify(Notifications::LevelSetUpdate, std::move(levels));

@@ -64,6 +64,7 @@ class LevelEditor::Link final : public Mediator, public EditorHost {
   void ShowError(std::string_view text, float seconds) override { Services::ShowError(text, seconds); }
   void ShowWindow(std::string_view name) override { Services::ShowView<UINode>(name); }
   void SetWaiting(bool waiting) override { waiting ? LEWaitingView::Show() : LEWaitingView::Hide(); }
+  void SetWaitingText(std::string_view text) override { LEWaitingView::SetText(text); }
   void TestLevel(int32_t level_id) override { OnTestLevel(level_id); }
 };
 

@@ -57,7 +57,9 @@ void RegisterEditorShellTypes(TypeRegistry& types) {
       .Field<&LEInputView::input>("input")
       .Method<&LEInputView::OnButtonOK>("OnButtonOK")
       .Method<&LEInputView::OnButtonCancel>("OnButtonCancel");
-  DescribeView<LEWaitingView, UINode>(types).Field<&LEWaitingView::imageLoading>("imageLoading");
+  DescribeView<LEWaitingView, UINode>(types)
+      .Field<&LEWaitingView::imageLoading>("imageLoading")
+      .Field<&LEWaitingView::textContent>("textContent");
   DescribeView<AuthView, UINode>(types)
       .Field<&AuthView::StateText>("StateText")
       .Field<&AuthView::OperationText>("OperationText")

@@ -106,6 +106,14 @@ int OpenToRead(std::string_view path) {
   return open(Native(path).c_str(), O_RDONLY | O_CLOEXEC);
 }
 
+void Sync(std::string_view path, int (*wait_for)(int descriptor)) {
+  CheckFileOperation(FileOperation::Write, path);
+  const int descriptor = open(Native(path).c_str(), O_RDONLY | O_CLOEXEC);
+  if (descriptor < 0) Fail("write", path);
+  const ScopeExit closer([&] { close(descriptor); });
+  if (wait_for(descriptor) != 0) Fail("write", path);
+}
+
 }  // namespace
 
 Bytes Files::Read(std::string_view path) {
@@ -238,13 +246,9 @@ std::vector<std::string> Files::ListRecursive(std::string_view directory) {
   return ListEntries<fs::recursive_directory_iterator>(directory, fs::file_type::regular);
 }
 
-void Files::SyncToDisk(std::string_view path) {
-  CheckFileOperation(FileOperation::Write, path);
-  const int descriptor = open(Native(path).c_str(), O_RDONLY | O_CLOEXEC);
-  if (descriptor < 0) Fail("write", path);
-  const ScopeExit closer([&] { close(descriptor); });
-  if (fsync(descriptor) != 0) Fail("write", path);
-}
+void Files::SyncToDisk(std::string_view path) { Sync(path, fsync); }
+
+void Files::SyncWholeDisk(std::string_view path) { Sync(path, syncfs); }
 
 Files::FailureHook::FailureHook(ShouldFail should_fail) : should_fail_(std::move(should_fail)) {
   const std::lock_guard lock(hook_mutex);

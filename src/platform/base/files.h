@@ -60,6 +60,8 @@ class Files {
 
   // For what was written without waiting: waits until the disk has this file's bytes, or this folder's names.
   static void SyncToDisk(std::string_view path);
+  // The same for all that anybody has written to the disk that holds `path`: one wait in place of thousands.
+  static void SyncWholeDisk(std::string_view path);
 
   // While one lives, its function is asked before each operation, and the operation fails if it answers true.
   // A stored file takes a Write for each piece and then a Move, all under the file's final path.

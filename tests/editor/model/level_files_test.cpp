@@ -15,6 +15,7 @@ using namespace gen::fbs;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::SizeIs;
 using LevelFiles = ModelTest;
 
 std::shared_ptr<LevelMetaStructureT> Unpack(std::string_view bytes) {
@@ -231,11 +232,6 @@ TEST_F(LevelFiles, LocalVersionsAndIdsAreKeptOnDisk) {
   EXPECT_EQ(restarted->GetLevelLocalVersion(kLevel).comment, "easy");
   EXPECT_EQ(restarted->GetLevelLocalVersion(6).version, -1);
 
-  Files::Write(LEPathUtility::GetLocalLevelVersionPath(), R"({"5":{"id":5},"x":{}})");
-  restarted->OnEditorStart();
-  EXPECT_EQ(TakeErrors().size(), 1u);
-  EXPECT_TRUE(restarted->LocalLevelVersion.empty());
-
   clock.SetUtcOffsetSeconds(0);
   EXPECT_EQ(TimeStamps::GetTimeStamp(), 1'700'000'001 - 8 * 3600);
   EXPECT_EQ(TimeStamps::ConvertStringToDateTime("86400").ToString(), "1970-01-02 00:00:00");
@@ -251,6 +247,48 @@ TEST_F(LevelFiles, TheSampleLevelsAreWhatTheEditorSaves) {
                                  << ToJson(*FlatBuffersHelp::Deserialize(saved));
     for (const IntArray& target : stored->config->targets) EXPECT_GT(target.at(1), 0) << "level " << id;
   }
+}
+
+TEST_F(LevelFiles, ALevelWithoutAReadableVersionCountsAsChangedAndTheDamagedFileIsKept) {
+  const std::string path = LEPathUtility::GetLocalLevelVersionPath();
+  for (const int32_t id : {1, 2}) Testing::InstallSampleLevel(id);
+  const auto with = [](std::string_view entry) {
+    return Format(R"({{{0},"2":{{"version":3,"localEditAt":0}}}})", entry);
+  };
+  const std::pair<std::string, bool> cases[] = {
+      {with(R"("1":{"version":"3","localEditAt":0})"), true},
+      {with(R"("1":{"version":3,"localEdixAt":9})"), true},
+      {with(R"("1":7)"), true},
+      {with(R"("x":{"version":3,"localEditAt":0})"), true},
+      {R"({"1":{"version":3,"localEditAt":0},"2":{"version":3,"localEditAt":0})", false},
+      {"[]", false},
+      {"", false},
+  };
+  for (int32_t number = 0; const auto& [text, second_survives] : cases) {
+    SCOPED_TRACE(text);
+    Files::Write(path, text);
+    for (int32_t start = 0; start < 2; ++start) {
+      proxy->OnEditorStart();
+      EXPECT_TRUE(proxy->CheckLocalChanged(1));
+      EXPECT_EQ(proxy->CheckLocalChanged(2), !second_survives);
+    }
+    EXPECT_THAT(TakeErrors(), SizeIs(1));
+    EXPECT_EQ(Files::Read(Format("{0}.damaged-{1}", path, ++number)), text);
+  }
+
+  Files::Write(path, "damaged");
+  {
+    const Files::FailureHook stuck([](auto, std::string_view file) { return Text::Contains(file, ".damaged-"); });
+    proxy->OnEditorStart();
+    EXPECT_THROW(proxy->SaveLocalVersion(), IoError);
+    EXPECT_THAT(TakeErrors(), SizeIs(2));
+  }
+  EXPECT_EQ(Files::Read(path), "damaged");
+
+  Files::Delete(path);
+  proxy->OnEditorStart();
+  EXPECT_TRUE(proxy->CheckLocalChanged(1));
+  EXPECT_FALSE(proxy->CheckLocalChanged(3)) << "it has no file";
 }
 
 TEST_F(LevelFiles, TheCheckNamesWhatWouldGoWrongInPlay) {

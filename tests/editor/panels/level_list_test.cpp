@@ -4,7 +4,9 @@
 #include "editor/model/level/level_repository.h"
 #include "editor/model/state/editing_commands.h"
 #include "editor/model/state/level_data_proxy.h"
+#include "editor/panels/config/le_config_main_panel.h"
 #include "editor/panels/level_list/le_level_list_panel.h"
+#include "editor/remote/remote_commands.h"
 #include "editor/shell/dialogs/toast_view.h"
 #include "editor/shell/services.h"
 #include "editor/shell/widgets/level_item_view.h"
@@ -82,6 +84,7 @@ TEST_F(LevelList, OneDesignerPushesALevelAndAnotherGetsIt) {
   StoreAccount("bob");
   LevelEditor::OnReturnEditor();
   ASSERT_TRUE(StepUntil([] { return LEPathUtility::IsBinaryLevelFileExist(1); }));
+  WaitForServer();
   EXPECT_TRUE(
       LevelMetaComparer::Equals(*FlatBuffersHelp::Deserialize(FileOf(1)), *FlatBuffersHelp::Deserialize(edited)));
   EXPECT_NE(FileOf(1), Testing::SampleLevel(1));
@@ -125,6 +128,16 @@ TEST_F(LevelList, LocalChangesAreReplacedOnlyOnceTheDesignerAgrees) {
   EXPECT_FALSE(IsShown("CommentChanged"));
   Press("PullAll");
   EXPECT_EQ(LevelRepo::FindRemoteVersion(2)->comment, "fine");
+}
+
+TEST_F(LevelList, AFileThatWasPutIntoTheFolderByHandIsAConflict) {
+  LevelDataProxy::Get()->ClearLocal();
+  LevelRepository::SaveBinary(2, Testing::SampleLevel(1));
+  Press("PullAll");
+  EXPECT_TRUE(Shows("Conflicted! Replace with remote?\nLevels:2"));
+  Answer("Cancel");
+  EXPECT_TRUE(Looks(2, LOCAL_NEWWER));
+  EXPECT_EQ(FileOf(2), Testing::SampleLevel(1));
 }
 
 TEST_F(LevelList, LevelsAreMadeCopiedAndDeleted) {
@@ -256,6 +269,8 @@ TEST_F(LevelList, AGalleryUploadFailsOnlyWhenItIsRefused) {
 
 TEST_F(LevelList, ABatchGoesOnWithTheWindowClosedAndEndsAtAFailure) {
   for (const int32_t id : {1, 2, 3}) LevelDataProxy::Get()->SetLocalSaveTime(id);
+  LevelDataProxy::Get()->DeleteLocalVersion(5);
+  Window().MergeRemoteLevelList();
   tool.Fail(kSave, 500, 1);
   Manage("ZMgrToolPushModified");
   Select(4);
@@ -324,6 +339,46 @@ TEST_F(LevelList, TheBoardBehindTheListFollowsItsFile) {
   ClickAt(CellPoint(0, 0));
   Click("SaveLevelButton");
   EXPECT_NE(LevelRepo::Find(6), nullptr);
+}
+
+TEST_F(LevelList, APullBehindTheBoardReopensItsLevelButAsksBeforeDroppingEdits) {
+  const auto colleague_pushes = [&](int32_t sample) {
+    const Bytes file = Testing::SampleLevel(sample);
+    const auto record = Formats::Serialize(gen::fbs::LevelDataT{.Id = 1, .Data = Formats::ToByteList(file)});
+    const auto saved = ETServer::Save(ETServer::Api::Level, "save_fb?", record);
+    ASSERT_TRUE(StepUntil([&] { return saved.IsDone(); }));
+    EditorBus::Notify<PullLevelListCommand>(true);
+    WaitForServer();
+  };
+  const auto board_is_its_file = [] {
+    return Level().SerializeToJson(1) == LevelDataProxy::DeserializeLevelMetaFbs(1)->SerializeToJson(1);
+  };
+  Select(1);
+  Click("LevelButtons/Edit");
+  colleague_pushes(2);
+  EXPECT_EQ(Level().config->move, 25);
+
+  ClickAt(CellPoint(3, 4));
+  colleague_pushes(1);
+  EXPECT_TRUE(Shows("discard your unsaved edits?"));
+  Answer("Cancel");
+  EXPECT_TRUE(LevelDataProxy::Get()->HasChange() && Level().config->move == 25);
+  colleague_pushes(3);
+  Answer("OK");
+  EXPECT_TRUE(!LevelDataProxy::Get()->HasChange() && board_is_its_file());
+
+  Click("Bar/Config");
+  Settle();
+  colleague_pushes(1);
+  EXPECT_FALSE(board_is_its_file()) << "the dialog still edits the old rules";
+  LevelEditor::Instance()->GetComponentInChildren<LEConfigMainPanel>()->OnSaveBtnClicked();
+  Settle();
+  Answer("OK");
+  EXPECT_TRUE(board_is_its_file());
+
+  Click("Bar/Levels");
+  LevelDataProxy::Get()->SaveChanges({{1, FileOf(2)}});
+  EXPECT_TRUE(IsShown("LELevelListPanel") && board_is_its_file());
 }
 
 TEST_F(LevelList, APushedPictureIsOfTheSelectedLevelWhicheverIsOpen) {
@@ -458,9 +513,7 @@ TEST_F(LevelList, OutsideLevelsAreConvertedCopiedAndModifiedFromTheButtons) {
 }
 
 TEST_F(LevelList, TheSeriesReplacementSkipsALevelThatDoesNotOpen) {
-  LevelRepository::SaveBinary(1062, FileOf(1));
-  LevelRepository::SaveBinary(1063, "damaged");
-  LevelDataProxy::Get()->AfterCopyForeign(1062, 1063);
+  LevelDataProxy::Get()->SaveChanges({{1062, FileOf(1)}, {1063, "damaged"}});
   Manage("RefreshForeignLevel");
   ASSERT_TRUE(StepUntil([&] { return log.Contains("Level 1063 cannot be opened") && !PushedIds().empty(); }, 0.1f));
   WaitForServer();

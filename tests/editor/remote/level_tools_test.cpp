@@ -29,11 +29,12 @@ class LevelTools : public RemoteTest {
 };
 
 TEST_F(LevelTools, APulledListIsSortedIntoConflictsNewLevelsAndUpdatesAndMergedIntoRows) {
-  for (const int32_t id : {10, 9, 3, 4, 5, 6}) AddLevel(id, 1);
+  for (const int32_t id : {10, 9, 3, 4, 5, 6, 8}) AddLevel(id, 1);
   for (const int32_t id : {3, 4, 9}) proxy->SetLocalSaveTime(id);
+  proxy->DeleteLocalVersion(8);
   const ListDifference difference =
-      ReconcileLevelList({{3, 1}, {4, 2}, {5, 2}, {.id = 6, .version = 1, .author = "bob"}, {7, 1}});
-  EXPECT_THAT(difference.conflicts, ElementsAre(3, 4));
+      ReconcileLevelList({{3, 1}, {4, 2}, {5, 2}, {.id = 6, .version = 1, .author = "bob"}, {7, 1}, {8, 1}});
+  EXPECT_THAT(difference.conflicts, ElementsAre(3, 4, 8));
   EXPECT_THAT(difference.updates, ElementsAre(5));
   EXPECT_THAT(difference.new_levels, ElementsAre(7));
   EXPECT_EQ(proxy->GetLevelLocalVersion(6).author, "bob");
@@ -42,7 +43,7 @@ TEST_F(LevelTools, APulledListIsSortedIntoConflictsNewLevelsAndUpdatesAndMergedI
   std::vector<std::pair<int32_t, LevelItemStatus>> rows;
   for (const auto& row : LevelRepo::LocalVersionList()) rows.emplace_back(row.Id, row.Status);
   EXPECT_THAT(rows, ElementsAre(Pair(3, LOCAL_NEWWER), Pair(4, REMOTE_NEWWER), Pair(5, REMOTE_NEWWER),
-                                Pair(6, NO_CHANGE), Pair(9, NEW), Pair(10, NO_CHANGE)));
+                                Pair(6, NO_CHANGE), Pair(8, LOCAL_NEWWER), Pair(9, NEW), Pair(10, NO_CHANGE)));
 }
 
 TEST_F(LevelTools, WhenAFetchedLevelCannotBeWrittenEachMarkStillMatchesItsFile) {
@@ -50,9 +51,11 @@ TEST_F(LevelTools, WhenAFetchedLevelCannotBeWrittenEachMarkStillMatchesItsFile) 
     AddLevel(id, 1);
     proxy->SetLocalSaveTime(id);
   }
-  const LevelPtr fetched = FlatBuffersHelp::Deserialize(Testing::SampleLevel(3));
+  const auto fetched = std::make_shared<const Bytes>(Testing::SampleLevel(3));
   const Files::FailureHook full([](FileOperation, std::string_view path) { return path.ends_with("/2.bytes"); });
-  EXPECT_THROW(StoreFetchedLevels({{.id = 1, .version = 4, .data = fetched}, {.id = 2, .data = fetched}}), IoError);
+  Await(StoreFetchedLevels({{{.id = 1, .version = 4}, fetched}, {{.id = 2, .version = 4}, fetched}}));
+  EXPECT_THAT(screen->toasts, ElementsAre(StartsWith("Not all levels could be stored: ")));
+  EXPECT_THAT(TakeErrors(), SizeIs(1));
   proxy->InitCurrentLevelId();
   EXPECT_EQ(proxy->GetLevelLocalVersion(1).version, 4);
   EXPECT_TRUE(proxy->CheckLocalChanged(2));
@@ -88,6 +91,7 @@ TEST_F(LevelTools, TheColourIsReplacedOnlyInsideItsRange) {
     const LevelPtr level = FlatBuffersHelp::Deserialize(Testing::SampleLevel(1));
     level->ReplaceItem(2, 5);
     LevelRepository::SaveBinary(id, level);
+    proxy->SetLocalVersion(id, 1, 0);
     proxy->LoadLocalLevelIds();
     LevelRepo::MergeRemoteLevelList();
   };
@@ -107,6 +111,7 @@ TEST_F(LevelTools, ResavingRepairsOnlyAWrongCountOfCrates) {
         LevelMeta::DeserializeFlatbuffers(Testing::SampleLevel(1), true)->SerializeToBinary(id));
     level->config->targets = {{id == 1 ? 15 : 29, 99, 1}};
     LevelRepository::SaveBinary(id, level);
+    proxy->SetLocalVersion(id, 1, 0);
   }
   proxy->LoadLocalLevelIds();
   LevelRepo::MergeRemoteLevelList();
@@ -121,12 +126,20 @@ TEST_F(LevelTools, MovesAreAddedOnlyFromASoundFile) {
   Device::Settings().content_directory = home.Path() + "/a/b/content";
   home.Write("snapShot/AddStep.json", "[[1, 1, 5], [1]]");
   EXPECT_THROW(LevelMaintenance::ZMgrToolAddStep(), FormatError);
-  home.Write("snapShot/AddStep.json", "[[1, 8, 5]]");
+  home.Write("snapShot/AddStep.json", "[[1, 1, 5], [404, 1, 5]]");
+  EXPECT_THROW(LevelMaintenance::ZMgrToolAddStep(), FileNotFoundError);
+  home.Write("snapShot/AddStep.json", "[[1, 8, 5], [8, 9, 1]]");
+  int32_t version_saves = 0;
+  const Files::FailureHook count([&](FileOperation operation, std::string_view path) {
+    version_saves += operation == FileOperation::Move && path.ends_with("local_version.json");
+    return false;
+  });
   LevelMaintenance::ZMgrToolAddStep();
+  EXPECT_EQ(version_saves, 1);
   EXPECT_EQ(Stored(1)->config->move, 20);
   EXPECT_EQ(Stored(8)->config->move, 25);
   EXPECT_THAT(proxy->LocalLevelIds(), Contains(8));
-  EXPECT_EQ(Files::Read(home.Path() + "/snapShot/result.json"), "[[1,8,20,25]]");
+  EXPECT_EQ(Files::Read(home.Path() + "/snapShot/result.json"), "[[1,8,20,25],[8,9,25,26]]");
 }
 
 TEST_F(LevelTools, AnImportSucceedsOnlyWhenALevelHasBeenImported) {

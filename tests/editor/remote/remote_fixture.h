@@ -33,9 +33,11 @@ class Screen final : public Mediator, public EditorHost {
   void ShowToast(std::string_view text, float) override { toasts.emplace_back(text); }
   void ShowError(std::string_view text, float) override { toasts.emplace_back(text); }
   void SetWaiting(bool waiting) override { holds += waiting ? 1 : -1; }
+  void SetWaitingText(std::string_view text) override { waiting_text = text; }
 
   std::vector<Notification> notes;
   std::vector<std::string> toasts;
+  std::string waiting_text;
   int holds = 0;
 };
 

@@ -1,5 +1,6 @@
 #include <sys/stat.h>
 
+#include "editor/remote/levels/level_sync.h"
 #include "editor/remote/server/level_upload_object.h"
 #include "formats/level/server.h"
 #include "platform/base/browser.h"
@@ -120,7 +121,7 @@ TEST_F(ServerClient, APullThatBringsNoLevelChangesNothing) {
 TEST_F(ServerClient, ADamagedLevelOfASetCostsNoOther) {
   level_server.Add({.Id = 2, .Data = Formats::ToByteList("damaged")});
   Run<PullSelectedLevelsCommand>(std::string("3,2,1"));
-  EXPECT_THAT(screen->notes.at(0).Body<std::vector<RemoteLevelInfo>>(),
+  EXPECT_THAT(screen->notes.at(0).Body<std::vector<FetchedLevel>>(),
               ElementsAre(testing::Field(&RemoteLevelInfo::id, 3), testing::Field(&RemoteLevelInfo::id, 1)));
   EXPECT_THAT(screen->toasts, ElementsAre(EndsWith("not fetched: 2")));
 }

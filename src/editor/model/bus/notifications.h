@@ -45,6 +45,7 @@ LUMO_NOTIFICATION(LevelConfigChanged);
 LUMO_NOTIFICATION(LevelDataLoaded);  // LevelPtr.
 LUMO_NOTIFICATION(LevelChange);      // LevelPtr.
 LUMO_NOTIFICATION(LevelReset);
+LUMO_NOTIFICATION(LevelFileReplaced);
 LUMO_NOTIFICATION(LevelDataPreview);  // LevelPtr.
 
 // The level list
@@ -53,7 +54,7 @@ LUMO_NOTIFICATION(LevelPushFailed);       // int32_t, the level's id.
 LUMO_NOTIFICATION(LevelPushCommentDone);  // RemoteLevelInfo.
 LUMO_NOTIFICATION(LevelLocalChanged);     // int32_t, the level's id.
 LUMO_NOTIFICATION(LevelListUpdate);       // vector<RemoteLevelInfo>, without levels.
-LUMO_NOTIFICATION(LevelSetUpdate);        // vector<RemoteLevelInfo>, with levels.
+LUMO_NOTIFICATION(LevelSetUpdate);        // vector<FetchedLevel>.
 
 // The account
 LUMO_NOTIFICATION(AuthenticationLoaded);

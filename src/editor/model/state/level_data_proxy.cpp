@@ -63,10 +63,6 @@ void LevelDataProxy::OnEditorStart() {
   ResetDefaultProperty();
 }
 
-bool LevelDataProxy::WasFileReplaced() const {
-  return level_ && LevelRepository::ReadBinary(current_level_id_).value_or(file_) != file_;
-}
-
 void LevelDataProxy::InitCurrentLevelId() {
   current_level_id_ = SharedPreferences().GetInt(kCurrentLevelKey, 1);
   Log::Info(Format("InitCurrentLevelId = {0}", current_level_id_));
@@ -105,8 +101,7 @@ void LevelDataProxy::ResetEditState() {
   hidden_.clear();
 }
 
-void LevelDataProxy::Open(int32_t id, LevelPtr level, std::string snapshot, Bytes file) {
-  file_ = std::move(file);
+void LevelDataProxy::Open(int32_t id, LevelPtr level, std::string snapshot) {
   current_level_id_ = id;
   level_ = std::move(level);
   changed_ = false;
@@ -128,7 +123,7 @@ bool LevelDataProxy::LoadLevel(int32_t id) {
     EditorHost::Current()->ShowError(text, kToastSeconds);
     return false;
   }
-  Open(id, std::move(read.level), std::move(read.snapshot), std::move(read.file));
+  Open(id, std::move(read.level), std::move(read.snapshot));
   return true;
 }
 
@@ -155,22 +150,22 @@ void LevelDataProxy::CreateLevel(int32_t level_id) {
   const auto level = std::make_shared<Match3Editor::LevelMeta>();
   level->config->FillDefaultValue();
   level->SetDefaultPage();
-  Bytes file = level->SerializeToBinary(level_id);
-  LevelRepository::SaveBinary(level_id, file);
+  const Bytes file = level->SerializeToBinary(level_id);
+  WriteMarked({level_id}, [&](int32_t id) { LevelRepository::SaveBinary(id, file); });
   LoadLocalLevelIds();
   SharedPreferences().SetInt(kCurrentLevelKey, level_id);
-  Open(level_id, level, level->SerializeToJson(level_id), std::move(file));
-  SetLocalSaveTime(level_id);
+  Open(level_id, level, level->SerializeToJson(level_id));
+  EditorBus::Notify(Notifications::LevelLocalChanged, level_id);
 }
 
 void LevelDataProxy::CopyLevel(int32_t from_id, int32_t to_id) {
   Log::Info(Format("Copy Level from {0} to ${1} ", from_id, to_id));
   if (from_id == to_id) throw ArgumentError(Format("level {0} cannot be copied onto itself", from_id));
   EditableLevel copy = ReadForEditing(from_id, to_id);
-  Files::Copy(LEPathUtility::GetBinaryLevelPath(from_id), LEPathUtility::GetBinaryLevelPath(to_id));
+  WriteMarked({to_id}, [&](int32_t id) { LevelRepository::SaveBinary(id, copy.file); });
   LoadLocalLevelIds();
-  Open(to_id, std::move(copy.level), std::move(copy.snapshot), std::move(copy.file));
-  SetLocalSaveTime(to_id);
+  Open(to_id, std::move(copy.level), std::move(copy.snapshot));
+  EditorBus::Notify(Notifications::LevelLocalChanged, to_id);
 }
 
 void LevelDataProxy::ResetLevel() {
@@ -192,17 +187,38 @@ void LevelDataProxy::ResetLevel() {
 
 void LevelDataProxy::SaveLevel() {
   if (!changed_) return Log::Info("No changes. Skip save.");
-  SerializeLevelMetaFbs(current_level_id_);
+  WriteMarked({current_level_id_}, [&](int32_t id) { SerializeLevelMetaFbs(id); });
   changed_ = false;
   // Its file may have been deleted while it was open.
   if (std::ranges::count(local_level_ids_, current_level_id_) == 0) LoadLocalLevelIds();
-  SetLocalSaveTime(current_level_id_);
+  EditorBus::Notify(Notifications::LevelLocalChanged, current_level_id_);
+}
+
+void LevelDataProxy::SaveChanges(const FilesById& files) {
+  std::vector<int32_t> written;
+  const auto announce = [&] {
+    LoadLocalLevelIds();
+    for (const int32_t id : written) EditorBus::Notify(Notifications::LevelLocalChanged, id);
+  };
+  try {
+    WriteMarked(files.Keys(), [&](int32_t id) {
+      LevelRepository::SaveBinary(id, files.at(id));
+      written.push_back(id);
+      OnFileReplaced(id);
+    });
+  } catch (const Error&) {
+    CatchAndLog(announce);
+    throw;
+  }
+  announce();
+}
+
+void LevelDataProxy::OnFileReplaced(int32_t id) const {
+  if (level_ && id == current_level_id_) EditorBus::Notify(Notifications::LevelFileReplaced);
 }
 
 void LevelDataProxy::SerializeLevelMetaFbs(int32_t level_id) {
-  Bytes file = RequireLevel()->SerializeToBinary(level_id);
-  LevelRepository::SaveBinary(level_id, file);
-  if (level_id == current_level_id_) file_ = std::move(file);
+  LevelRepository::SaveBinary(level_id, RequireLevel()->SerializeToBinary(level_id));
 }
 
 void LevelDataProxy::SerializeLevelMetaJson(int32_t level_id) {

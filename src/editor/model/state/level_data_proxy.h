@@ -3,9 +3,13 @@
 //
 // No level is open at first, and whatever needs one then raises a NullReferenceError. An operation that fails on a
 // file leaves the open level, its changed flag and the level files as they were.
+//
+// Whenever the process may die, no level file passes for a version that it is not: a change mark is stored before its
+// file is written, and a version only afterwards.
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -19,6 +23,8 @@
 namespace Match3Editor {
 
 struct AiRequestInfo;
+
+using FilesById = Engine::OrderedMap<int32_t, Engine::Bytes>;
 
 class LevelDataProxy final : public Proxy {
  public:
@@ -36,8 +42,6 @@ class LevelDataProxy final : public Proxy {
   LevelPtr RequireLevel() const;
   int32_t CurrentLevelId() const { return current_level_id_; }
   bool HasChange() const { return changed_; }
-  // Whether a pull or a tool has written another level into the open one's file since it was opened or saved.
-  bool WasFileReplaced() const;
 
   // The brush and the layers
 
@@ -109,6 +113,10 @@ class LevelDataProxy final : public Proxy {
   // Keeps the rules and drops every page.
   void ResetLevel();
   void SaveLevel();
+  // A tool's work. All the levels are marked as changed with one write; a failure leaves those before it saved.
+  void SaveChanges(const FilesById& files);
+  // A pull or a tool has written this level's file. Sends "LevelFileReplaced" if it is the open one's.
+  void OnFileReplaced(int32_t id) const;
   void SerializeLevelMetaFbs(int32_t level_id);
   void SerializeLevelMetaJson(int32_t level_id);
   // Deletes every level file and all versions.
@@ -116,18 +124,21 @@ class LevelDataProxy final : public Proxy {
 
   // Local versions
 
-  void SaveLocalVersion() const;
+  // A file that was found damaged is first set aside, as local_version.json.damaged-<n>.
+  void SaveLocalVersion();
   // A level without an entry has version -1.
   LocalLevelInfo GetLevelLocalVersion(int32_t id) const;
+  // Before these are written: stores the version -1 for each whose entry would otherwise not get it fetched again, were
+  // the process to die before SetLocalVersion is stored.
+  void ExpectFetched(const std::vector<RemoteLevelInfo>& levels);
   // Marks the level as synchronised. Like the comment, it is stored by the next SaveLocalVersion.
   void SetLocalVersion(int32_t id, int32_t ver, int32_t save_time);
   void SetLocalComment(int32_t id, std::optional<std::string> comment);
   // Marks the level as changed here.
   void SetLocalSaveTime(int32_t id);
   void DeleteLocalVersion(int32_t id);
-  bool CheckLocalChanged(int32_t id) const { return GetLevelLocalVersion(id).localEditAt > 0; }
-  // For level files that were written behind the proxy's back.
-  void AfterCopyForeign(int32_t first_id, int32_t last_id);
+  // Also true for a level file without an entry, which may hold anything.
+  bool CheckLocalChanged(int32_t id) const;
 
   Engine::OrderedMap<int32_t, LocalLevelInfo> LocalLevelVersion;
 
@@ -167,12 +178,14 @@ class LevelDataProxy final : public Proxy {
   void Cross(Step& step, const std::string& snapshot);
   void FinishPageEdit(std::string_view notification);
   void ResetEditState();
-  void Open(int32_t id, LevelPtr level, std::string snapshot, Engine::Bytes file);
+  void Open(int32_t id, LevelPtr level, std::string snapshot);
   void LoadLocalVersion();
+  void MarkChanged(int32_t id);
+  // Stores the marks, and then has each level's file written. When that fails, the rest get their entries back.
+  void WriteMarked(const std::vector<int32_t>& ids, const std::function<void(int32_t id)>& write);
 
   LevelPtr level_;
   int32_t current_level_id_ = 0;
-  Engine::Bytes file_;  // Of the open level, as it was last read or written here.
   bool changed_ = false;
   Brush brush_;
   std::optional<CopiedCell> copied_;
@@ -185,6 +198,7 @@ class LevelDataProxy final : public Proxy {
   std::vector<Step> history_forward_;
 
   std::vector<int32_t> local_level_ids_;
+  bool version_file_damaged_ = false;
   Engine::OrderedMap<std::string, std::shared_ptr<AiRequestInfo>> ai_request_infos_;
 };
 

@@ -102,13 +102,6 @@ bool LELevelListPanel::OnEditBtnClicked() {
   return opened;
 }
 
-// Saving what is still on the board would silently take back the pull, or the tool's work.
-void LELevelListPanel::OnCloseBtnClicked() {
-  const auto state = LevelDataProxy::Get();
-  if (state->WasFileReplaced()) EditorBus::Notify<EnterLevelCommand>(state->CurrentLevelId());
-  Hide();
-}
-
 void LELevelListPanel::onTestBtnClicked() { EditorBus::Notify<OnTestLevelCommand>(selected_level_id_); }
 
 bool LELevelListPanel::IsConnected() const {

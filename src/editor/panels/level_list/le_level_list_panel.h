@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "editor/remote/levels/level_sync.h"
 #include "editor/remote/server/level_upload_object.h"
 #include "editor/shell/ui_node.h"
 #include "editor/shell/view_mediator.h"
@@ -27,7 +28,9 @@ class LELevelListPanel final : public UINode {
   // The rows and the selection
 
   void OnEditorInitialize() { MergeOnceStarted(); }
-  void OnEditorLevelChanged() { Hide(); }
+  void OnEditorLevelChanged() {
+    if (!reopening_) Hide();
+  }
   void SetAuthor(const std::string& name);
   void MergeRemoteLevelList();
   void UpdateListView();
@@ -64,16 +67,17 @@ class LELevelListPanel final : public UINode {
   Engine::Task<> OnAiBtnClicked();
   void OnAiBatchBtnClicked();
   void OnAuthorNameClicked();
-  // Back to the open level, which is read again if its file has been replaced meanwhile.
-  void OnCloseBtnClicked();
+  void OnCloseBtnClicked() { Hide(); }
   // Asks only for a level that has been changed here.
   static Engine::Task<bool> MayDiscardChanges(int32_t level_id);
 
   // What the server and the editor report
 
   Engine::Task<> OnLevelListUpdate(std::vector<RemoteLevelInfo> pull_list);
-  void OnLevelSetUpdate(const std::vector<RemoteLevelInfo>& data);
+  Engine::Task<> OnLevelSetUpdate(std::vector<FetchedLevel> data);
   void OnLevelUpdate(int32_t id);
+  // Opens the open level anew, whether or not this window is shown. Asks first if it has unsaved edits.
+  Engine::Task<> OnLevelFileReplaced();
   void OnLevelSyncDone(const RemoteLevelInfo& data);
   void OnLevelPushFailed(int32_t id);
   void OnLevelPushCommentDone(const RemoteLevelInfo& data);
@@ -135,6 +139,7 @@ class LELevelListPanel final : public UINode {
   int32_t selected_level_id_ = -1;
   bool first_pull_ = true;
   bool comment_changed_ = false;
+  bool reopening_ = false;
   std::optional<PushManyLevels> push_many_;
 };
 

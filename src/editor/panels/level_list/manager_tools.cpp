@@ -39,7 +39,10 @@ void LELevelListPanel::PushAllNewAndChangedLevels() {
   if (push_many_) return Services::ShowToast("Pushing levels, wait.");
   std::vector<int32_t> ids;
   for (const LocalLevelListingVO& row : LevelRepo::LocalVersionList()) {
-    if (row.Status == LevelItemStatus::NEW || row.Status == LevelItemStatus::LOCAL_NEWWER) ids.push_back(row.Id);
+    // A level without an entry may as well be out of date, and must not go over somebody's newer one in a batch.
+    const bool marked = LevelDataProxy::Get()->GetLevelLocalVersion(row.Id).localEditAt > 0;
+    if (row.Status == LevelItemStatus::NEW || (row.Status == LevelItemStatus::LOCAL_NEWWER && marked))
+      ids.push_back(row.Id);
   }
   if (ids.empty()) return Services::ShowToast("No new or modified levels.");
   Log::Info("Push new/modified levels:\n" + Text::Join("\n", ids));
@@ -113,7 +116,6 @@ void LELevelListPanel::ZMgrToolConvertForeignLevels() {
 void LELevelListPanel::ZMgrToolConvertForeignLevelsAndCopy() {
   ConvForeignToPrepare(1, 151);
   ConvForeignToEditor(1, 151);
-  LevelDataProxy::Get()->AfterCopyForeign(kForeignIdOffset + 1, kForeignIdOffset + 150);
   Services::ShowToast("Conv Quillet Done!");
 }
 

@@ -1,7 +1,6 @@
 #include "editor/remote/levels/foreign_levels.h"
 
 #include "editor/model/level/flat_buffers_help.h"
-#include "editor/model/level/level_repository.h"
 #include "editor/model/state/level_data_proxy.h"
 #include "editor/remote/feedback.h"
 #include "platform/base/deployment.h"
@@ -88,12 +87,10 @@ void ConvForeignToPrepare(int32_t c, int32_t e) {
 
 void ConvForeignToEditor(int32_t c, int32_t e) {
   const WaitingHold hold;
-  std::vector<Bytes> files;
-  for (int32_t number = c; number < e; ++number) files.push_back(Files::Read(PreparedPath(number)));
-  for (int32_t id = c + kForeignIdOffset; const Bytes& file : files) {
-    LevelRepository::SaveBinary(id, file);
-    Log::Info(Format("Conv Quillet Level - {0}.json", id++));
-  }
+  FilesById files;
+  for (; c < e; ++c) files.insert_or_assign(c + kForeignIdOffset, Files::Read(PreparedPath(c)));
+  LevelDataProxy::Get()->SaveChanges(files);
+  for (const int32_t id : files.Keys()) Log::Info(Format("Conv Quillet Level - {0}.json", id));
 }
 
 }  // namespace Match3Editor

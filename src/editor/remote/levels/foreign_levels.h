@@ -51,7 +51,8 @@ class ImportForeignLevelOperation : public std::enable_shared_from_this<ImportFo
 Engine::Task<> PullForeignStep(int32_t c, int32_t e);
 // Turns the JSON files of "../ql2m3/m3" into level files there. A missing or damaged one is an error.
 void ConvForeignToPrepare(int32_t c, int32_t e);
-// Copies those over the editor's levels, adding kForeignIdOffset. Nothing is copied unless all of them are there.
+// Copies those over the editor's levels, adding kForeignIdOffset, and marks them as changed here. Nothing is copied
+// unless all of them are there.
 void ConvForeignToEditor(int32_t c, int32_t e);
 
 inline constexpr int32_t kForeignIdOffset = 2000;

@@ -4,8 +4,8 @@
 #include <array>
 
 #include "editor/model/le_path_utility.h"
+#include "editor/model/level/flat_buffers_help.h"
 #include "editor/model/level/level_meta_comparer.h"
-#include "editor/model/level/level_repository.h"
 #include "editor/model/state/level_data_proxy.h"
 #include "editor/remote/feedback.h"
 #include "editor/remote/levels/level_repo.h"
@@ -62,16 +62,9 @@ bool Uses(const LevelMeta& level, int32_t element_id) {
 
 }  // namespace
 
-void LevelMaintenance::SaveChange(int32_t file_id, const LevelPtr& level) {
-  const auto proxy = LevelDataProxy::Get();
-  const bool is_new = !LEPathUtility::IsBinaryLevelFileExist(file_id);
-  LevelRepository::SaveBinary(file_id, level);
-  if (is_new) proxy->LoadLocalLevelIds();
-  proxy->SetLocalSaveTime(file_id);
-}
-
 void LevelMaintenance::ZMgrToolReSaveLevels() {
   std::string report;
+  FilesById changed;
   for (const int32_t id : LevelRepo::Range()) {
     const LevelPtr stored = ReadLevel(id);
     const LevelPtr saved_again = LevelMeta::DeserializeFlatbuffers(ReadLevel(id, true)->SerializeToBinary(id), false);
@@ -84,13 +77,15 @@ void LevelMaintenance::ZMgrToolReSaveLevels() {
       const auto tells = [&](std::string_view part) { return Text::Contains(difference, part); };
       if (!tells("config.targets") || !(tells("15") || tells("32"))) return;
       report += Format("Lv[{0}] - {1}\n", id, difference);
-      SaveChange(id, saved_again);
+      changed.insert_or_assign(id, FlatBuffersHelp::Serialize(*saved_again));
     });
   }
+  LevelDataProxy::Get()->SaveChanges(changed);
   Log::Info(report);
 }
 
 void LevelMaintenance::ZMgrToolModify() {
+  FilesById changed;
   for (const int32_t id : LevelRepo::Range(2000, 2150)) {
     const LevelPtr level = ReadLevel(id);
     if (!level->HasElement(5) || level->HasElement(2)) continue;
@@ -98,20 +93,25 @@ void LevelMaintenance::ZMgrToolModify() {
     level->ReplaceColor(32, 5, 2);
     level->ReplaceTarget(21, 10005, 10002);
     level->ReplaceTarget(65, 10005, 10002);
-    SaveChange(id, level);
+    changed.insert_or_assign(id, FlatBuffersHelp::Serialize(*level));
   }
+  LevelDataProxy::Get()->SaveChanges(changed);
 }
 
 void LevelMaintenance::ZMgrToolAddStep() {
   Json records = Json::array();
+  FilesById changed;
   for (const auto& [source, target, moves] : ReadAddedMoves(SnapshotPath("AddStep.json"))) {
-    const LevelPtr level = ReadLevel(source);
+    // An entry builds on those before it.
+    const Bytes* pending = changed.TryGet(source);
+    const LevelPtr level = pending ? LevelMeta::DeserializeFlatbuffers(*pending, false) : ReadLevel(source);
     const int32_t before = level->config->move;
     level->config->move = Narrow<int32_t>(int64_t{before} + moves);
-    SaveChange(target, level);
+    changed.insert_or_assign(target, FlatBuffersHelp::Serialize(*level));
     Log::Info(Format("from:{0} to:{1} ", source, target));
     records.push_back({source, target, before, level->config->move});
   }
+  LevelDataProxy::Get()->SaveChanges(changed);
   Files::Write(SnapshotPath("result.json"), DumpJson(records));
 }
 

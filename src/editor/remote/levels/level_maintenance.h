@@ -1,19 +1,16 @@
 // The managers' tools that rewrite or send many levels. Every level that one of them writes is marked as changed here.
+// They write only once they have read everything, so a level that cannot be read leaves all as they were.
 #pragma once
 
 #include <cstdint>
 #include <vector>
 
-#include "editor/model/level/level_meta.h"
 #include "editor/remote/server/level_upload_object.h"
 
 namespace Match3Editor {
 
 class LevelMaintenance {
  public:
-  // For a level that was read without its runtime form.
-  static void SaveChange(int32_t file_id, const LevelPtr& level);
-
   // Compares each level with what opening and saving would make of it, and saves that if it changes the targets of the
   // elements 15 or 32.
   static void ZMgrToolReSaveLevels();

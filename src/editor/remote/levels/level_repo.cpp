@@ -20,11 +20,14 @@ struct RepoState {
 
 RepoState& State() { return World::Get<RepoState>(); }
 
-LocalLevelListingVO RowOf(int32_t id, const LocalLevelInfo& local, const RemoteLevelInfo* remote) {
-  const bool edited = local.localEditAt > 0;
+LocalLevelListingVO RowOf(int32_t id, const LevelDataProxy& proxy, const RemoteLevelInfo* remote) {
+  const LocalLevelInfo local = proxy.GetLevelLocalVersion(id);
+  const bool edited = proxy.CheckLocalChanged(id);
   if (!remote)
     return {id, local.author.value_or(""), "", local.saveTime, edited || local.version < 0 ? NEW : NO_CHANGE};
-  const LevelItemStatus status = remote->version > local.version ? REMOTE_NEWWER : edited ? LOCAL_NEWWER : NO_CHANGE;
+  const bool unknown = edited && local.localEditAt == 0;
+  const bool behind = remote->version > local.version && !unknown;
+  const LevelItemStatus status = behind ? REMOTE_NEWWER : edited ? LOCAL_NEWWER : NO_CHANGE;
   return {id, remote->author.value_or(""), remote->comment.value_or(""), remote->saveTime, status};
 }
 
@@ -69,8 +72,7 @@ void LevelRepo::MergeRemoteLevelList() {
   RepoState& state = State();
   state.rows.clear();
   state.rows.reserve(ids.size());
-  for (const int32_t id : ids)
-    state.rows.push_back(RowOf(id, proxy->GetLevelLocalVersion(id), state.remote.TryGet(id)));
+  for (const int32_t id : ids) state.rows.push_back(RowOf(id, *proxy, state.remote.TryGet(id)));
 }
 
 LocalLevelListingVO* LevelRepo::MarkEdited(int32_t id) {

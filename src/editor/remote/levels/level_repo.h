@@ -35,7 +35,8 @@ class LevelRepo {
   // An entry that is already there stays the one that is found.
   static void AddRemoteVersion(const RemoteLevelInfo& data);
 
-  // Rebuilds all rows. A newer version on the server outweighs a local edit.
+  // Rebuilds all rows. A newer version on the server outweighs a local edit; a file without a version entry shows as
+  // changed here.
   static void MergeRemoteLevelList();
   // These update one row and give it, or null when there is none.
   static LocalLevelListingVO* MarkEdited(int32_t id);

@@ -1,17 +1,45 @@
 #include "editor/remote/levels/level_sync.h"
 
+#include <span>
 #include <unordered_set>
 
-#include "editor/model/level/level_repository.h"
+#include "editor/model/le_path_utility.h"
 #include "editor/model/state/level_data_proxy.h"
 #include "editor/remote/feedback.h"
+#include "editor/remote/in_background.h"
 #include "editor/remote/levels/level_repo.h"
+#include "platform/base/files.h"
 #include "platform/base/log.h"
 #include "platform/base/text.h"
 
 namespace Match3Editor {
 
 using namespace Engine;
+
+namespace {
+
+// Lists in `written` the levels up to the first that fails, whose error is the result, and ends once the disk has them.
+// It fails itself when that is not sure.
+Task<std::exception_ptr> WriteFiles(const std::vector<FetchedLevel>& levels, std::vector<int32_t>& written) {
+  // Waiting for the whole disk also waits for what other programs write, which pays only for many files.
+  constexpr size_t kMostWaitedForSingly = 32;
+  const bool singly = levels.size() <= kMostWaitedForSingly;
+  std::exception_ptr error;
+  try {
+    co_await InBackground("Storing levels", levels.size(), [&](size_t index) {
+      const FetchedLevel& level = levels[index];
+      Files::Write(LEPathUtility::GetBinaryLevelPath(level.id), *level.file, {.durable = singly});
+      written.push_back(level.id);
+    });
+  } catch (const Error&) {
+    error = std::current_exception();
+  }
+  if (!singly)
+    co_await InBackground("Waiting for the disk", [] { Files::SyncWholeDisk(LEPathUtility::GetLevelRootPath()); });
+  co_return error;
+}
+
+}  // namespace
 
 ListDifference ReconcileLevelList(const std::vector<RemoteLevelInfo>& pull_list) {
   const auto proxy = LevelDataProxy::Get();
@@ -20,10 +48,10 @@ ListDifference ReconcileLevelList(const std::vector<RemoteLevelInfo>& pull_list)
   for (const RemoteLevelInfo& entry : pull_list) {
     LevelRepo::SetRemoteVersion(entry);
     LocalLevelInfo* local = proxy->LocalLevelVersion.TryGet(entry.id);
-    if (proxy->CheckLocalChanged(entry.id)) {
-      difference.conflicts.push_back(entry.id);
-    } else if (!local_ids.contains(entry.id)) {
+    if (!local_ids.contains(entry.id)) {
       difference.new_levels.push_back(entry.id);
+    } else if (proxy->CheckLocalChanged(entry.id)) {
+      difference.conflicts.push_back(entry.id);
     } else if (entry.version > (local ? local->version : -1)) {
       difference.updates.push_back(entry.id);
     } else if (local) {
@@ -34,30 +62,28 @@ ListDifference ReconcileLevelList(const std::vector<RemoteLevelInfo>& pull_list)
   return difference;
 }
 
-void StoreFetchedLevels(const std::vector<RemoteLevelInfo>& levels) {
+Task<> StoreFetchedLevels(std::vector<FetchedLevel> levels) {
   constexpr size_t kMostNamed = 5;
   const auto proxy = LevelDataProxy::Get();
-  const auto record = [&] {
-    Log::Info("OnLevelSetUpdate/> save local level versions");
-    proxy->SaveLocalVersion();
-    Log::Info("OnLevelSetUpdate/> load local level ids");
-    proxy->LoadLocalLevelIds();
-  };
-
-  std::vector<int32_t> ids;
+  std::vector<int32_t> written;
   try {
-    for (const RemoteLevelInfo& level : levels) {
-      LevelRepository::SaveBinary(level.id, level.data);
+    proxy->ExpectFetched({levels.begin(), levels.end()});
+    const std::exception_ptr error = co_await WriteFiles(levels, written);
+    Log::Info("OnLevelSetUpdate/> save local level versions");
+    for (const RemoteLevelInfo& level : std::span(levels).first(written.size())) {
       proxy->SetLocalVersion(level.id, level.version, level.saveTime);
-      ids.push_back(level.id);
     }
-  } catch (const Error&) {
-    CatchAndLog(record);
-    throw;
+    proxy->SaveLocalVersion();
+    if (error) std::rethrow_exception(error);
+    Toast(written.size() <= kMostNamed ? "Update level " + Text::Join(",", written) + "."
+                                       : Format("Update {0} levels.", written.size()));
+  } catch (const Error& error) {
+    Log::Exception(std::current_exception());
+    ErrorToast("Not all levels could be stored: " + error.Message());
   }
-  Toast(ids.size() <= kMostNamed ? "Update level " + Text::Join(",", ids) + "."
-                                 : Format("Update {0} levels.", ids.size()));
-  record();
+  for (const int32_t id : written) proxy->OnFileReplaced(id);
+  Log::Info("OnLevelSetUpdate/> load local level ids");
+  proxy->LoadLocalLevelIds();
 }
 
 }  // namespace Match3Editor

@@ -2,9 +2,12 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <vector>
 
 #include "editor/model/state/level_records.h"
+#include "platform/base/bytes.h"
+#include "platform/scene/task.h"
 
 namespace Match3Editor {
 
@@ -18,8 +21,13 @@ struct ListDifference {
 // Stores the entries in the LevelRepo. A level that is in step takes the server's author and time.
 ListDifference ReconcileLevelList(const std::vector<RemoteLevelInfo>& pull_list);
 
-// Writes fetched levels over the local ones, which thereby lose their changes. When a file cannot be written, the
-// versions of those before it are stored all the same, and the error is passed on.
-void StoreFetchedLevels(const std::vector<RemoteLevelInfo>& levels);
+// A level of a set, as its file in place of `data`: thousands of them take many times the memory as models.
+struct FetchedLevel : RemoteLevelInfo {
+  std::shared_ptr<const Engine::Bytes> file;
+};
+
+// Writes fetched levels over the local ones, which thereby lose their changes, under the waiting overlay. A version is
+// recorded once the disk has its file. A file that cannot be written ends it with a toast; those before it are kept.
+Engine::Task<> StoreFetchedLevels(std::vector<FetchedLevel> levels);
 
 }  // namespace Match3Editor

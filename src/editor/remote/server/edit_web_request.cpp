@@ -1,7 +1,10 @@
 #include "editor/remote/server/edit_web_request.h"
 
+#include <algorithm>
+
 #include "editor/remote/server/et_server.h"
 #include "platform/base/log.h"
+#include "platform/base/numbers.h"
 #include "platform/base/text.h"
 #include "platform/net/web_request.h"
 #include "platform/scene/waits.h"
@@ -9,6 +12,30 @@
 namespace Match3Editor {
 
 using namespace Engine;
+
+namespace {
+
+// Receives a body into room made for it once, and gives it away uncopied: a list of all levels has tens of megabytes.
+struct WholeBody final : DownloadHandler {
+  // The length is only the server's word.
+  static constexpr int64_t kMostReserved = 256 << 20;
+
+  explicit WholeBody(const WebRequest& request) : request(request) {}
+
+  void Receive(std::string_view piece) override {
+    if (bytes.empty()) {
+      const int64_t length = TryParse<int64_t>(request.GetResponseHeader("Content-Length").value_or("")).value_or(0);
+      bytes.reserve(static_cast<size_t>(std::clamp<int64_t>(length, 0, kMostReserved)));
+    }
+    bytes += piece;
+  }
+  void Finish(const HttpResponse&) override {}
+
+  const WebRequest& request;
+  Bytes bytes;
+};
+
+}  // namespace
 
 ServerReply ServerReply::OfCurrentError() { return {kUnreadable, ErrorMessage(std::current_exception())}; }
 
@@ -50,8 +77,10 @@ std::string EditWebRequest::DescribeUpload() const {
 
 Task<ServerReply> EditWebRequest::Send(EditWebRequest self) {
   WebRequest& request = *self.request_;
+  const auto received = std::make_shared<WholeBody>(request);
+  request.download_handler = received;
   co_await request.Send();
-  Bytes body = request.Data();
+  Bytes body = std::move(received->bytes);
   if (request.Ok()) {
     Log::Info(Format("<= {0} {1}, size={2}", request.ResponseCode(), request.url, body.size()));
     co_return ServerReply{0, std::move(body)};

@@ -9,10 +9,11 @@
 #include "editor/model/state/level_data_proxy.h"
 #include "editor/remote/auth_proxy.h"
 #include "editor/remote/server/level_upload_object.h"
-#include "formats/level/server.h"
+#include "formats/level/server_accessors.h"
 #include "platform/base/files.h"
 #include "platform/base/log.h"
 #include "platform/base/text.h"
+#include "platform/scene/take_result.h"
 
 namespace Match3Editor {
 
@@ -22,13 +23,18 @@ using Match3::SceneEntryValues;
 
 namespace {
 
-ServerReply OpenEnvelope(std::string_view action, const ServerReply& reply) {
+// In place, since the list of all levels has tens of megabytes.
+ServerReply OpenEnvelope(std::string_view action, ServerReply reply) {
   if (!reply.Ok()) return reply;
   try {
-    const auto envelope = Formats::Deserialize<LevelDataRespT>(reply.payload);
-    if (envelope->Code == 0) return {0, Bytes(Formats::ViewOf(envelope->Data)), envelope->Version};
-    Log::Error(Format("logical fail: action={0}, code={1}, text={2}", action, envelope->Code, envelope->Message));
-    return {envelope->Code, Text::IsNullOrEmpty(envelope->Message) ? "unknown error" : *envelope->Message};
+    const auto envelope = LevelDataResp::GetRootAsLevelDataResp(reply.payload);
+    if (envelope.Code() != 0) {
+      Log::Error(Format("logical fail: action={0}, code={1}, text={2}", action, envelope.Code(), envelope.Message()));
+      return {envelope.Code(), Text::IsNullOrEmpty(envelope.Message()) ? "unknown error" : *envelope.Message()};
+    }
+    reply.version = envelope.Version();
+    reply.payload = envelope.GetDataBytes().value_or("");
+    return reply;
   } catch (const Error&) {
     return ServerReply::OfCurrentError();
   }
@@ -54,14 +60,14 @@ ETServer::Reply ETServer::Post(Api api, std::string action, std::optional<Bytes>
   try {
     const std::string url = UrlOf(api, action);
     Log::Info(Format("=>: url={0} bufferSize={1}", url, body ? ToText(body->size()) : ""));
-    co_return co_await EditWebRequest::NewPost(url, std::move(body)).SetToken(token).Perform();
+    co_return co_await TakeResult(EditWebRequest::NewPost(url, std::move(body)).SetToken(token).Perform());
   } catch (const Error&) {
     co_return ServerReply::OfCurrentError();
   }
 }
 
 ETServer::Reply ETServer::Call(std::string action, std::optional<Bytes> body) {
-  ServerReply reply = OpenEnvelope(action, co_await Post(Api::Level, action, std::move(body)));
+  ServerReply reply = OpenEnvelope(action, co_await TakeResult(Post(Api::Level, action, std::move(body))));
   if (reply.Ok()) Log::Info(Format("logical succ: action={0}, size={1}", action, reply.payload.size()));
   co_return reply;
 }
@@ -130,7 +136,9 @@ RemoteLevelInfo ETServer::TakeLevel(int32_t asked_id, std::string_view record_by
   info.data = FlatBuffersHelp::Deserialize(file);
   if (!info.data) throw FormatError(Format("the server's record of level {0} holds no level", asked_id));
 
+  proxy->ExpectFetched({info});
   LevelRepository::SaveBinary(info.id, file);
+  proxy->OnFileReplaced(info.id);
   proxy->SetLocalVersion(asked_id, info.version, info.saveTime);
   // The file is replaced by now, so the windows must hear of it in any case.
   CatchAndLog([&] { proxy->SaveLocalVersion(); });

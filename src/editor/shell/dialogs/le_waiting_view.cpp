@@ -24,6 +24,13 @@ void LEWaitingView::Hide() {
   if (--view->ref_count_ > 0) return;
   view->ref_count_ = 0;
   view->GetObject().SetActive(false);
+  SetText({});
+}
+
+void LEWaitingView::SetText(std::string_view text) {
+  const Ref<TextGraphic> label = Services::FindView<LEWaitingView>()->textContent;
+  label->SetText(std::string(text));
+  label->GetTransform().Parent()->GetObject().SetActive(!text.empty());
 }
 
 void LEWaitingView::Start() { SpinForever(imageLoading->GetTransform()); }

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "editor/shell/ui_node.h"
+#include "platform/ui/text/text_graphic.h"
 
 namespace Match3Editor {
 
@@ -17,8 +18,11 @@ class LEWaitingView final : public UINode {
   static void Show(std::string_view title = {});
   // Gives one back; one too many does no harm.
   static void Hide();
+  // Below the spinner, until the overlay next goes.
+  static void SetText(std::string_view text);
 
   Engine::Ref<Engine::SceneObject> imageLoading;
+  Engine::Ref<Engine::TextGraphic> textContent;
 
  private:
   void Start() override;
