@@ -1,6 +1,6 @@
 #include "app/bridge.h"
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "core/lua/lua_notifications.h"
 #include "platform/base/clock.h"
 #include "platform/base/device.h"

@@ -3,8 +3,8 @@
 #include <thread>
 
 #include "app/game_entry.h"
-#include "core/kit/applet.h"
-#include "core/kit/scene_entry_values.h"
+#include "core/kit/settings/applet.h"
+#include "core/kit/settings/scene_entry_values.h"
 #include "platform/base/log.h"
 #include "platform/render/shader.h"
 #include "platform/scene/main_thread.h"

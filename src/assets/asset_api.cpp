@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "assets/default_package.h"
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/base/checked.h"
 #include "platform/base/clock.h"
 #include "platform/packages/asset_manager.h"

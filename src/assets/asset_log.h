@@ -1,7 +1,7 @@
 // The log lines of the asset system, behind its tag.
 #pragma once
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 
 namespace Assets::AssetLog {
 

@@ -4,7 +4,7 @@
 #include <memory>
 #include <string>
 
-#include "core/kit/operation_base.h"
+#include "core/kit/operations/operation_base.h"
 
 namespace Engine {
 class WebRequest;

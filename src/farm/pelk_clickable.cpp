@@ -2,7 +2,7 @@
 
 #include "animation/timeline/tl_container.h"
 #include "animation/timeline/tl_leaves.h"
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "farm/pelk_facade.h"
 #include "platform/motion/clips/animator.h"
 #include "platform/motion/particles/particle_system.h"

@@ -1,6 +1,6 @@
 #include "script_api/audio_ext.h"
 
-#include "core/kit/optimize_lua_gc.h"
+#include "core/kit/utilities/optimize_lua_gc.h"
 #include "platform/scene/scene_object.h"
 #include "platform/scene/world.h"
 #include "platform/vendor/audio/audio_emitter.h"

@@ -5,8 +5,8 @@
 #include <set>
 #include <thread>
 
-#include "core/kit/lumo_log.h"
-#include "core/kit/network_service.h"
+#include "core/kit/logging/lumo_log.h"
+#include "core/kit/network/network_service.h"
 #include "platform/base/checked.h"
 #include "platform/base/files.h"
 #include "platform/base/paths.h"

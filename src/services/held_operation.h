@@ -5,7 +5,7 @@
 #include <string>
 #include <utility>
 
-#include "core/kit/operation_base.h"
+#include "core/kit/operations/operation_base.h"
 #include "platform/reflect/convert.h"
 
 namespace Supports {

@@ -3,7 +3,6 @@
 #include "core/kit/kit_types.h"
 #include "platform/reflect/describe.h"
 #include "platform/vendor/chat/chat_types.h"
-#include "services/asset_update/io.h"
 #include "services/models/push_model.h"
 #include "services/models/rtconf_model.h"
 #include "services/models/ump_model.h"
@@ -268,7 +267,6 @@ void RegisterServicesTypes(TypeRegistry& types) {
   types.Include(LumoKit::RegisterKitTypes);
   types.Include(RegisterChatTypes);
   types.Include(brisvanegame::RegisterSdkTypes);
-  types.Class<AssetUpdate::IO, Component>("AssetUpdate.IO");
   DescribeHub(types);
   DescribeFlow(types);
   DescribeSdkOperations(types);

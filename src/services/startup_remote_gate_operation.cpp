@@ -1,9 +1,9 @@
 #include "services/startup_remote_gate_operation.h"
 
-#include "core/kit/applet.h"
-#include "core/kit/event_dispatcher.h"
-#include "core/kit/lumo_log.h"
-#include "core/kit/m3_events.h"
+#include "core/kit/events/event_dispatcher.h"
+#include "core/kit/events/m3_events.h"
+#include "core/kit/logging/lumo_log.h"
+#include "core/kit/settings/applet.h"
 #include "platform/base/checked.h"
 #include "platform/base/text.h"
 #include "platform/scene/time.h"

@@ -4,8 +4,8 @@
 // The time-out is the local setting "startup_remote_gate_timeout", in real seconds.
 #pragma once
 
-#include "core/kit/event_args.h"
-#include "core/kit/operation_base.h"
+#include "core/kit/events/event_args.h"
+#include "core/kit/operations/operation_base.h"
 
 namespace Supports {
 

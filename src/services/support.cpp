@@ -1,6 +1,6 @@
 #include "services/support.h"
 
-#include "core/kit/event_dispatcher.h"
+#include "core/kit/events/event_dispatcher.h"
 #include "core/lua/lua_notifications.h"
 #include "platform/base/checked.h"
 #include "platform/base/format.h"

@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-#include "core/kit/kq_session.h"
+#include "core/kit/sdk_values/kq_session.h"
 #include "platform/base/delegate.h"
 #include "platform/base/list.h"
 #include "platform/reflect/value.h"

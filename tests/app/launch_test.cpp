@@ -1,5 +1,5 @@
 #include "app/game_entry.h"
-#include "core/kit/scene_entry_values.h"
+#include "core/kit/settings/scene_entry_values.h"
 #include "editor/shell/level_editor.h"
 #include "platform/scene/application.h"
 #include "platform/scene/scene_manager.h"

@@ -1,5 +1,5 @@
 #include "app/soft_restart/soft_restart_manager.h"
-#include "core/kit/event_dispatcher.h"
+#include "core/kit/events/event_dispatcher.h"
 #include "platform/base/files.h"
 #include "platform/base/json.h"
 #include "platform/base/text.h"

@@ -1,6 +1,6 @@
 #include "assets/update/asset_update_controller.h"
-#include "core/kit/event_dispatcher.h"
-#include "core/kit/kq_session.h"
+#include "core/kit/events/event_dispatcher.h"
+#include "core/kit/sdk_values/kq_session.h"
 #include "msg/entry_point.pb.h"
 #include "netutils/common.pb.h"
 #include "netutils/packet.pb.h"

@@ -1,6 +1,6 @@
 #include "assets/asset_preload.h"
 #include "assets/default_package.h"
-#include "core/kit/scene_entry_values.h"
+#include "core/kit/settings/scene_entry_values.h"
 #include "tests/assets/assets_fixture.h"
 
 namespace Assets {

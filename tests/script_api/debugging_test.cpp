@@ -1,8 +1,8 @@
+#include "core/kit/settings/hot_update.h"
 #include "platform/base/files.h"
 #include "platform/vendor/console/debug_console.h"
 #include "script_api/debug_helper.h"
 #include "script_api/scene/debug_options.h"
-#include "services/asset_update/hot_update.h"
 #include "tests/script_api/script_api_fixture.h"
 #include "tests/support/display/pixels.h"
 

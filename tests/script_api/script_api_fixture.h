@@ -3,7 +3,7 @@
 
 #include <gmock/gmock.h>
 
-#include "core/kit/operation_service.h"
+#include "core/kit/operations/operation_service.h"
 #include "platform/base/format.h"
 #include "platform/base/json.h"
 #include "platform/reflect/convert.h"

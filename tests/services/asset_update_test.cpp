@@ -1,6 +1,6 @@
+#include "core/kit/network/io.h"
+#include "core/kit/network/uri_resolver.h"
 #include "platform/base/files.h"
-#include "services/asset_update/io.h"
-#include "services/asset_update/uri_resolver.h"
 #include "tests/support/services/services_test.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "core/kit/event_dispatcher.h"
+#include "core/kit/events/event_dispatcher.h"
 #include "services/startup/init_flow.h"
 #include "tests/support/child_process.h"
 #include "tests/support/paths.h"

@@ -1,4 +1,4 @@
-#include "core/kit/applet.h"
+#include "core/kit/settings/applet.h"
 #include "platform/base/files.h"
 #include "platform/scene/preference_store.h"
 #include "services/models/multi_address_request.h"

@@ -1,5 +1,5 @@
-#include "core/kit/applet.h"
-#include "core/kit/event_dispatcher.h"
+#include "core/kit/events/event_dispatcher.h"
+#include "core/kit/settings/applet.h"
 #include "core/lua/lua_notifications.h"
 #include "formats/messages/login.h"
 #include "formats/messages/request.h"

@@ -1,7 +1,7 @@
 #include "animation/effects/atlas_cache.h"
 
 #include "assets/asset_api.h"
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/base/ordered_map.h"
 #include "platform/render/sprite.h"
 #include "platform/scene/world.h"

@@ -1,6 +1,6 @@
 #include "animation/tween/ease_mapper.h"
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 
 namespace Match3::Animation {
 

@@ -1,6 +1,6 @@
 #include "animation/tween/small_movers.h"
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/scene/scene_object.h"
 #include "platform/scene/time.h"
 

@@ -4,7 +4,7 @@
 #include <span>
 
 #include "animation/tween/find_by_id.h"
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/base/random.h"
 #include "platform/motion/bezier_path.h"
 #include "platform/motion/clips/animator.h"

@@ -1,7 +1,7 @@
 #include "animation/tween/utween.h"
 
 #include "animation/tween/utween_backend.h"
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/motion/bezier_path.h"
 #include "platform/render/sprite_renderer.h"
 #include "platform/scene/scene_object.h"

@@ -3,7 +3,7 @@
 #include "app/bridge.h"
 #include "app/soft_restart/restart_hooks.h"
 #include "config/store/conf_manager.h"
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "core/lua/bridges/gesture_bridge.h"
 #include "core/lua/bridges/mono_bridge.h"
 #include "core/lua/bridges/physic2d_bridge.h"

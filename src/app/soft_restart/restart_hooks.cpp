@@ -1,6 +1,6 @@
 #include "app/soft_restart/restart_hooks.h"
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "core/lua/lua_plugin.h"
 #include "platform/base/checked.h"
 

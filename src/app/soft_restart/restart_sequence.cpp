@@ -5,7 +5,7 @@
 #include "app/soft_restart/restart_hooks.h"
 #include "app/soft_restart/soft_restart_telemetry.h"
 #include "assets/asset_api.h"
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "core/lua/lua_initializer.h"
 #include "core/lua/lua_plugin.h"
 #include "platform/scene/content.h"

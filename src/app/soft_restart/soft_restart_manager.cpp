@@ -4,7 +4,7 @@
 #include "app/soft_restart/restart_hooks.h"
 #include "app/soft_restart/restart_sequence.h"
 #include "app/soft_restart/soft_restart_telemetry.h"
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/base/numbers.h"
 #include "platform/base/text.h"
 #include "platform/scene/world.h"

@@ -1,6 +1,6 @@
 #include "app/soft_restart/soft_restart_telemetry.h"
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/base/errors.h"
 #include "platform/base/json.h"
 #include "platform/base/text.h"

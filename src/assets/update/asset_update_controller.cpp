@@ -4,9 +4,10 @@
 #include "assets/asset_log.h"
 #include "assets/asset_package_helper.h"
 #include "assets/update/update_traces.h"
-#include "core/kit/event_dispatcher.h"
-#include "core/kit/kq_session.h"
-#include "core/kit/service_interfaces.h"
+#include "core/kit/events/event_dispatcher.h"
+#include "core/kit/registry/service_interfaces.h"
+#include "core/kit/sdk_values/kq_session.h"
+#include "core/kit/settings/hot_update.h"
 #include "platform/base/clock.h"
 #include "platform/base/files.h"
 #include "platform/base/paths.h"
@@ -14,7 +15,6 @@
 #include "platform/scene/application.h"
 #include "platform/scene/waits.h"
 #include "platform/scene/world.h"
-#include "services/asset_update/hot_update.h"
 #include "services/held_operation.h"
 
 namespace Assets {

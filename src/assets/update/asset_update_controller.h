@@ -11,7 +11,7 @@
 
 #include "assets/update/asset_updater.h"
 #include "assets/update/remote_services.h"
-#include "core/kit/event_args.h"
+#include "core/kit/events/event_args.h"
 
 namespace Assets {
 

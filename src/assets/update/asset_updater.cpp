@@ -1,11 +1,11 @@
 #include "assets/update/asset_updater.h"
 
 #include "assets/asset_api.h"
-#include "core/kit/applet.h"
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
+#include "core/kit/network/io.h"
+#include "core/kit/settings/applet.h"
 #include "platform/base/numbers.h"
 #include "platform/packages/asset_manager.h"
-#include "services/asset_update/io.h"
 
 namespace Assets {
 

@@ -1,6 +1,7 @@
 #include "assets/update/greet_server_operation.h"
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
+#include "core/kit/network/io.h"
 #include "msg/entry_point.pb.h"
 #include "netutils/common.pb.h"
 #include "netutils/packet.pb.h"
@@ -9,7 +10,6 @@
 #include "platform/base/errors.h"
 #include "platform/base/numbers.h"
 #include "platform/base/text.h"
-#include "services/asset_update/io.h"
 
 namespace Assets::AssetUpdate {
 namespace {

@@ -9,8 +9,8 @@
 #include <string>
 
 #include "assets/update/pharon.h"
-#include "core/kit/operation_base.h"
-#include "services/asset_update/uri_resolver.h"
+#include "core/kit/network/uri_resolver.h"
+#include "core/kit/operations/operation_base.h"
 
 namespace msg {
 class EntryPointResponse;

@@ -6,7 +6,7 @@
 #include <memory>
 #include <string>
 
-#include "core/kit/operation_base.h"
+#include "core/kit/operations/operation_base.h"
 #include "platform/packages/package.h"
 
 namespace Assets::AssetUpdate {

@@ -2,7 +2,7 @@
 
 #include "assets/update/asset_update_controller.h"
 #include "assets/update/version.h"
-#include "core/kit/config.h"
+#include "core/kit/settings/config.h"
 #include "platform/base/format.h"
 #include "platform/scene/application.h"
 

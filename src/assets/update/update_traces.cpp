@@ -1,6 +1,6 @@
 #include "assets/update/update_traces.h"
 
-#include "core/kit/applet.h"
+#include "core/kit/settings/applet.h"
 #include "platform/base/format.h"
 #include "platform/base/json.h"
 #include "services/support.h"

@@ -1,9 +1,10 @@
 #include "core/kit/kit_types.h"
-#include "core/kit/network_service.h"
-#include "core/kit/network_state_service.h"
-#include "core/kit/operation.h"
-#include "core/kit/operation_service.h"
-#include "core/kit/remote_log_client.h"
+#include "core/kit/logging/remote_log_client.h"
+#include "core/kit/network/io.h"
+#include "core/kit/network/network_service.h"
+#include "core/kit/network/network_state_service.h"
+#include "core/kit/operations/operation.h"
+#include "core/kit/operations/operation_service.h"
 #include "platform/net/net_types.h"
 #include "platform/net/web_request.h"
 #include "platform/reflect/describe.h"
@@ -101,6 +102,7 @@ void DescribeNetwork(TypeRegistry& types) {
       .Field<&NetworkStateService::OK>("OK")
       .Field<&NetworkStateService::NR>("NR")
       .Static<&NetworkStateService::Launch>("Launch");
+  types.Class<AssetUpdate::IO, Component>("AssetUpdate.IO");
 }
 
 template <std::atomic<bool> RemoteLogClient::* kFlag>

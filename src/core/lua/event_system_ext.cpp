@@ -1,6 +1,6 @@
 #include "core/lua/event_system_ext.h"
 
-#include "core/kit/optimize_lua_gc.h"
+#include "core/kit/utilities/optimize_lua_gc.h"
 #include "platform/input/input.h"
 #include "platform/scene/scene_object.h"
 #include "platform/scene/world.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/kit/applet.h"
+#include "core/kit/settings/applet.h"
 #include "platform/base/files.h"
 #include "platform/base/format.h"
 #include "platform/base/paths.h"

@@ -1,6 +1,6 @@
 #include "core/lua/lua_utils.h"
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "core/lua/lua_plugin.h"
 
 using namespace Engine;

@@ -2,7 +2,7 @@
 
 #include <numeric>
 
-#include "core/kit/service_object.h"
+#include "core/kit/registry/service_object.h"
 #include "core/lua/lua_plugin.h"
 #include "platform/base/device.h"
 #include "platform/base/format.h"

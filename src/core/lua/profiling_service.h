@@ -4,7 +4,7 @@
 
 #include <deque>
 
-#include "core/kit/service_interfaces.h"
+#include "core/kit/registry/service_interfaces.h"
 #include "platform/scene/component.h"
 
 namespace LumoKit {

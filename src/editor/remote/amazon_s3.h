@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "core/kit/service_interfaces.h"
+#include "core/kit/registry/service_interfaces.h"
 #include "platform/net/signature_v4.h"
 
 namespace Match3Editor {

@@ -1,7 +1,7 @@
 #include "editor/shell/level_editor.h"
 
 #include "assets/asset_api.h"
-#include "core/kit/scene_entry_values.h"
+#include "core/kit/settings/scene_entry_values.h"
 #include "core/lua/lua_utils.h"
 #include "editor/model/editor_host.h"
 #include "editor/model/state/editing_commands.h"

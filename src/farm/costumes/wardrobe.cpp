@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "farm/copy_of.h"
 #include "platform/motion/clips/skinned_mesh.h"
 #include "platform/scene/scene_object.h"

@@ -1,6 +1,6 @@
 #include "farm/farmers/pelk_farmer_controller.h"
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "farm/farmers/pelk_farmer.h"
 #include "platform/base/random.h"
 #include "platform/motion/spline.h"

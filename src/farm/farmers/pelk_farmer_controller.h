@@ -4,7 +4,7 @@
 // seconds and starts again from the beginning.
 #pragma once
 
-#include "core/kit/redirect_fsm.h"
+#include "core/kit/utilities/redirect_fsm.h"
 #include "farm/pelk_clickable.h"
 
 namespace Engine {

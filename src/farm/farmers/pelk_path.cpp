@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "farm/farmers/pelk_farmer_controller.h"
 #include "farm/map/pelk_area.h"
 #include "platform/base/random.h"

@@ -1,7 +1,7 @@
 #include "farm/materials/info_parsers.h"
 
 #include "animation/timeline/tl_leaves.h"
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/base/numbers.h"
 #include "platform/motion/clips/skinned_mesh.h"
 #include "platform/render/mesh_renderer.h"

@@ -1,7 +1,7 @@
 #include "farm/nodes/cloud_nodes.h"
 
 #include "animation/timeline/tl_leaves.h"
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "farm/map/pelk_clouds.h"
 #include "farm/nodes/holds.h"
 #include "platform/motion/tween/tween_engine.h"

@@ -1,6 +1,6 @@
 #include "farm/nodes/particle_nodes.h"
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "farm/nodes/holds.h"
 #include "farm/steps/pelk_anim_factory.h"
 #include "platform/motion/particles/particle_system.h"

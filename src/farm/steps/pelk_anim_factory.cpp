@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "animation/timeline/tl_container.h"
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "farm/copy_of.h"
 #include "farm/materials/property_modifier.h"
 #include "farm/nodes/particle_nodes.h"

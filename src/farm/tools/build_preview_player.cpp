@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "farm/map/mainland.h"
 #include "farm/map/pelk_area.h"
 #include "farm/steps/pelk_anim_factory.h"

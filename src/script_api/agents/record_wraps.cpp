@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/base/checked.h"
 #include "platform/base/clock.h"
 #include "platform/base/files.h"

@@ -1,6 +1,6 @@
 #include "script_api/agents/wrap_creator.h"
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/base/errors.h"
 #include "platform/base/files.h"
 #include "platform/reflect/convert.h"

@@ -1,4 +1,4 @@
-#include "core/kit/optimize_lua_gc.h"
+#include "core/kit/utilities/optimize_lua_gc.h"
 #include "platform/reflect/describe.h"
 #include "script_api/analytics/data_counter.h"
 #include "script_api/script_api_types.h"

@@ -3,8 +3,8 @@
 #include <cmath>
 #include <map>
 
-#include "core/kit/lumo_log.h"
-#include "core/kit/optimize_lua_gc.h"
+#include "core/kit/logging/lumo_log.h"
+#include "core/kit/utilities/optimize_lua_gc.h"
 #include "platform/base/errors.h"
 #include "platform/base/numbers.h"
 #include "platform/scene/world.h"

@@ -1,6 +1,6 @@
 #include "script_api/proxies/engine_proxy.h"
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/base/files.h"
 #include "platform/motion/particles/particle_system.h"
 #include "platform/render/sprite.h"

@@ -1,6 +1,6 @@
 #include "script_api/scene/screen_adaptor.h"
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/render/camera.h"
 #include "platform/render/screen.h"
 #include "platform/render/sprite_renderer.h"

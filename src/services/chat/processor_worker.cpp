@@ -1,6 +1,6 @@
 #include "services/chat/processor_worker.h"
 
-#include "core/kit/m3_events.h"
+#include "core/kit/events/m3_events.h"
 #include "platform/base/log.h"
 
 namespace Supports {

@@ -2,7 +2,7 @@
 // what it posted does nothing if the proxy has gone.
 #pragma once
 
-#include "core/kit/event_dispatcher.h"
+#include "core/kit/events/event_dispatcher.h"
 #include "services/chat/rtm_proxy.h"
 
 namespace Supports {

@@ -3,8 +3,8 @@
 #include <pthread.h>
 #include <unistd.h>
 
-#include "core/kit/errors.h"
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
+#include "core/kit/sdk_values/errors.h"
 #include "formats/messages/login.h"
 #include "platform/base/errors.h"
 #include "platform/base/numbers.h"

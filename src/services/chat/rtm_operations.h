@@ -1,7 +1,7 @@
 // The two steps onto the chat service: a token from the game server, and the login with it. Each is performed once.
 #pragma once
 
-#include "core/kit/operation_base.h"
+#include "core/kit/operations/operation_base.h"
 #include "platform/scene/main_thread.h"
 #include "platform/vendor/chat/chat_client.h"
 

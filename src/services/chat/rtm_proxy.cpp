@@ -1,7 +1,7 @@
 #include "services/chat/rtm_proxy.h"
 
-#include "core/kit/lumo_log.h"
-#include "core/kit/m3_events.h"
+#include "core/kit/events/m3_events.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/base/checked.h"
 #include "platform/base/deployment.h"
 #include "platform/base/numbers.h"

@@ -1,7 +1,7 @@
 #include "services/login/game_login_operation.h"
 
-#include "core/kit/applet.h"
-#include "core/kit/errors.h"
+#include "core/kit/sdk_values/errors.h"
+#include "core/kit/settings/applet.h"
 #include "formats/messages/login.h"
 #include "platform/base/errors.h"
 #include "services/held_operation.h"

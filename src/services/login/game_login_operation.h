@@ -1,8 +1,8 @@
 // The login to the game server, with the session of the SDK's account.
 #pragma once
 
-#include "core/kit/kq_session.h"
-#include "core/kit/operation_base.h"
+#include "core/kit/operations/operation_base.h"
+#include "core/kit/sdk_values/kq_session.h"
 
 namespace Supports {
 

@@ -2,8 +2,8 @@
 
 #include "services/login/kq_sdk_proxy.h"
 
-#include "core/kit/lumo_log.h"
-#include "core/kit/m3_events.h"
+#include "core/kit/events/m3_events.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/base/checked.h"
 #include "platform/scene/time.h"
 #include "services/models/rtconf_model.h"

@@ -1,4 +1,4 @@
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/base/checked.h"
 #include "platform/scene/time.h"
 #include "services/login/kq_sdk_proxy.h"

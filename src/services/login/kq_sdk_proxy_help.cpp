@@ -1,5 +1,5 @@
-#include "core/kit/lumo_log.h"
-#include "core/kit/m3_events.h"
+#include "core/kit/events/m3_events.h"
+#include "core/kit/logging/lumo_log.h"
 #include "services/login/kq_sdk_proxy.h"
 #include "services/sdk/kq_help.h"
 

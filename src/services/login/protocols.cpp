@@ -1,8 +1,8 @@
 #include "services/login/protocols.h"
 
-#include "core/kit/applet.h"
-#include "core/kit/lumo_log.h"
-#include "core/kit/service_interfaces.h"
+#include "core/kit/logging/lumo_log.h"
+#include "core/kit/registry/service_interfaces.h"
+#include "core/kit/settings/applet.h"
 #include "formats/messages/login.h"
 #include "formats/messages/request.h"
 #include "formats/messages/response_accessors.h"

@@ -4,9 +4,9 @@
 
 #include <vector>
 
-#include "core/kit/event_args.h"
-#include "core/kit/kq_session.h"
-#include "core/kit/operation_base.h"
+#include "core/kit/events/event_args.h"
+#include "core/kit/operations/operation_base.h"
+#include "core/kit/sdk_values/kq_session.h"
 
 namespace Supports {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/base/ordered_map.h"
 #include "services/sdk/kq_account.h"
 #include "services/sdk/kq_script_modules.h"

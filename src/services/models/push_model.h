@@ -1,7 +1,7 @@
 // The delegate of the SDK's push module: each callback becomes a named event, while it is registered.
 #pragma once
 
-#include "core/kit/operation_base.h"
+#include "core/kit/operations/operation_base.h"
 #include "services/sdk/sdk_answers.h"
 #include "services/sdk/sdk_values.h"
 

@@ -1,8 +1,8 @@
 #include "services/models/remote_config_state.h"
 
-#include "core/kit/applet.h"
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "core/kit/quasi/crypto_utility.h"
+#include "core/kit/settings/applet.h"
 #include "platform/base/clock.h"
 #include "platform/base/errors.h"
 #include "platform/base/files.h"

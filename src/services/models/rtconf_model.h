@@ -2,7 +2,7 @@
 // first frame of the next launch, and a fetch that fails never takes it away. Every outcome raises one named event.
 #pragma once
 
-#include "core/kit/operation_base.h"
+#include "core/kit/operations/operation_base.h"
 #include "platform/scene/task.h"
 #include "services/models/remote_config_state.h"
 

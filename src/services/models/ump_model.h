@@ -4,7 +4,7 @@
 #include <array>
 #include <optional>
 
-#include "core/kit/operation_base.h"
+#include "core/kit/operations/operation_base.h"
 
 namespace Supports {
 

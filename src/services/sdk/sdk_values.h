@@ -6,8 +6,8 @@
 #include <optional>
 #include <string>
 
-#include "core/kit/kq_error.h"
-#include "core/kit/kq_session.h"
+#include "core/kit/sdk_values/kq_error.h"
+#include "core/kit/sdk_values/kq_session.h"
 
 namespace brisvanegame {
 

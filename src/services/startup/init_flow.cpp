@@ -1,8 +1,8 @@
 #include "services/startup/init_flow.h"
 
-#include "core/kit/event_dispatcher.h"
-#include "core/kit/lumo_log.h"
-#include "core/kit/triggers.h"
+#include "core/kit/events/event_dispatcher.h"
+#include "core/kit/logging/lumo_log.h"
+#include "core/kit/operations/triggers.h"
 #include "services/held_operation.h"
 #include "services/support.h"
 

@@ -1,6 +1,6 @@
 #include "services/startup/initialize_rtm_operation.h"
 
-#include "core/kit/errors.h"
+#include "core/kit/sdk_values/errors.h"
 
 namespace Supports {
 

@@ -2,7 +2,7 @@
 // on for as long as it finds them done.
 #pragma once
 
-#include "core/kit/operation_base.h"
+#include "core/kit/operations/operation_base.h"
 #include "services/support.h"
 
 namespace Supports {

@@ -1,6 +1,6 @@
 #include "ui/buttons/bet_multiplier.h"
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/motion/tween/tween_engine.h"
 
 namespace LumoKit::UI {

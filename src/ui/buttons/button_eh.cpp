@@ -1,6 +1,6 @@
 #include "ui/buttons/button_eh.h"
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/motion/clips/animator.h"
 #include "platform/scene/time.h"
 #include "platform/scene/waits.h"

@@ -1,6 +1,6 @@
 #include "ui/buttons/button_group.h"
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/ui/controls/button.h"
 
 namespace LumoKit::UI {

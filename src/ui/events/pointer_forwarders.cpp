@@ -1,6 +1,6 @@
 #include "ui/events/pointer_forwarders.h"
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "ui/events/do_for_parents.h"
 
 namespace LumoKit::UI::Events {

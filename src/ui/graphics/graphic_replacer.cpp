@@ -1,6 +1,6 @@
 #include "ui/graphics/graphic_replacer.h"
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/motion/skeleton/skeleton_player.h"
 #include "platform/ui/graphics/image.h"
 #include "ui/text/text_ex.h"

@@ -1,6 +1,6 @@
 #include "ui/text/adaptive_text_sizer.h"
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/scene/waits.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/layout/layout_group.h"

@@ -3,7 +3,7 @@
 #include "core/kit/quasi/disposable.h"
 #include "core/kit/quasi/listener_group.h"
 #include "core/kit/quasi/singleton.h"
-#include "core/kit/redirect_fsm.h"
+#include "core/kit/utilities/redirect_fsm.h"
 #include "tests/support/scene/scene_test.h"
 
 namespace LumoKit::Quasi {

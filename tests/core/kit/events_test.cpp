@@ -1,9 +1,9 @@
-#include "core/kit/errors.h"
-#include "core/kit/event_dispatcher.h"
+#include "core/kit/events/event_dispatcher.h"
+#include "core/kit/events/m3_events.h"
 #include "core/kit/kit_types.h"
-#include "core/kit/m3_events.h"
-#include "core/kit/optimize_lua_gc.h"
-#include "core/kit/pools.h"
+#include "core/kit/sdk_values/errors.h"
+#include "core/kit/utilities/optimize_lua_gc.h"
+#include "core/kit/utilities/pools.h"
 #include "tests/support/scene/scene_test.h"
 
 namespace Match3::Core {

@@ -1,7 +1,7 @@
 // A scene with the game's own Lua environment in it.
 #pragma once
 
-#include "core/kit/applet.h"
+#include "core/kit/settings/applet.h"
 #include "core/lua/lua_initializer.h"
 #include "core/lua/lua_plugin.h"
 #include "core/lua/lua_types.h"

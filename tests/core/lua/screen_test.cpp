@@ -1,4 +1,4 @@
-#include "core/kit/optimize_lua_gc.h"
+#include "core/kit/utilities/optimize_lua_gc.h"
 #include "core/lua/event_system_ext.h"
 #include "core/lua/profiling_service.h"
 #include "core/lua/soft_restart_loading_view.h"

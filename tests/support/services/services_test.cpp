@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <thread>
 
-#include "core/kit/applet.h"
-#include "core/kit/event_dispatcher.h"
-#include "core/kit/network_service.h"
-#include "core/kit/operation_service.h"
+#include "core/kit/events/event_dispatcher.h"
+#include "core/kit/network/io.h"
+#include "core/kit/network/network_service.h"
+#include "core/kit/operations/operation_service.h"
+#include "core/kit/settings/applet.h"
 #include "formats/messages/request.h"
 #include "platform/base/checked.h"
 #include "platform/base/numbers.h"
-#include "services/asset_update/io.h"
 #include "services/login/game_login_operation.h"
 #include "services/services_types.h"
 

@@ -2,7 +2,7 @@
 // raised off the main thread.
 #pragma once
 
-#include "core/kit/event_args.h"
+#include "core/kit/events/event_args.h"
 #include "platform/base/deployment.h"
 #include "services/support.h"
 #include "tests/support/scene/scene_test.h"

@@ -4,7 +4,7 @@
 #include <algorithm>
 
 #include "animation/effects/snapshots/object_state.h"
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/base/checked.h"
 #include "platform/base/errors.h"
 #include "platform/base/list.h"

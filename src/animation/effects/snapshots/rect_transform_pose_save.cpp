@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "animation/effects/snapshots/objects_state_save.h"
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 
 namespace Match3 {
 namespace {

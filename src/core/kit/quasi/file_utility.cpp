@@ -2,7 +2,7 @@
 
 #include <ranges>
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/base/errors.h"
 #include "platform/base/file_permissions.h"
 #include "platform/base/files.h"

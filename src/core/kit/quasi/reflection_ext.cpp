@@ -1,6 +1,6 @@
 #include "core/kit/quasi/reflection_ext.h"
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/reflect/type.h"
 
 using namespace Engine;

@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "core/kit/lumo_log.h"
+#include "core/kit/logging/lumo_log.h"
 #include "platform/base/errors.h"
 #include "platform/scene/world.h"
 

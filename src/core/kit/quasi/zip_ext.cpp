@@ -2,7 +2,7 @@
 
 #include <unzip.h>
 
-#include "core/kit/pools.h"
+#include "core/kit/utilities/pools.h"
 #include "platform/base/files.h"
 #include "platform/base/paths.h"
 

@@ -1,7 +1,7 @@
 #include "editor/remote/progress/lv_cfg_net_work.h"
 
-#include "core/kit/scene_entry_values.h"
-#include "core/kit/service_interfaces.h"
+#include "core/kit/registry/service_interfaces.h"
+#include "core/kit/settings/scene_entry_values.h"
 #include "editor/remote/amazon_s3.h"
 #include "editor/remote/progress/cfg_auth.h"
 #include "editor/remote/progress/cfg_const.h"

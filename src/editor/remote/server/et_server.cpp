@@ -1,8 +1,8 @@
 // ETServer: the calls that answer in a later frame.
 #include "editor/remote/server/et_server.h"
 
-#include "core/kit/scene_entry_values.h"
-#include "core/kit/service_interfaces.h"
+#include "core/kit/registry/service_interfaces.h"
+#include "core/kit/settings/scene_entry_values.h"
 #include "editor/model/bus/editor_bus.h"
 #include "editor/model/level/flat_buffers_help.h"
 #include "editor/model/level/level_repository.h"
