@@ -35,8 +35,8 @@ void RegisterAllTypes(TypeRegistry& types) {
   types.Include(LumoKit::RegisterLuaTypes);
   types.Include(Supports::RegisterServicesTypes);
   types.Include(Assets::RegisterAssetsTypes);
-  types.Include(Animation::RegisterAnimationTweenTypes);
   types.Include(LumoKit::UI::RegisterUiKitTypes);
+  types.Include(Animation::RegisterAnimationTweenTypes);
   types.Include(RegisterEffectsTypes);
   types.Include(ScriptApi::RegisterScriptApiTypes);
   types.Include(Mainland::RegisterFarmTypes);

@@ -1,6 +1,5 @@
 #include "ui/ui_kit_types.h"
 
-#include "animation/tween/tween_types.h"
 #include "platform/motion/motion_types.h"
 #include "platform/ui/describe_settings.h"
 #include "platform/ui/ui_types.h"
@@ -89,7 +88,6 @@ void RegisterGrids(TypeRegistry& types) {
 void RegisterUiKitTypes(TypeRegistry& types) {
   types.Include(RegisterUiTypes);
   types.Include(RegisterMotionTypes);
-  types.Include(Match3::Animation::RegisterAnimationTweenTypes);
   RegisterKitButtonTypes(types);
   RegisterKitTextTypes(types);
   RegisterKitGraphicTypes(types);

@@ -1,9 +1,11 @@
 #include "platform/scene/content.h"
+#include "platform/scene/time.h"
 #include "tests/support/display/pixels.h"
 #include "tests/support/scene/near.h"
 #include "tests/ui/kit_test.h"
 #include "ui/emoji/emoji_text.h"
 #include "ui/text/text_ex.h"
+#include "ui/text/text_scale_out.h"
 
 namespace Testing {
 namespace {
@@ -171,6 +173,27 @@ TEST_F(Emojis, HeightsAreMeasuredAtTheWidthOfTheFirstMeasurement) {
   text.Box().SetSizeDelta({60, 100});
   EXPECT_EQ(text.MeasureHeight("one two"), line);
   EXPECT_NEAR(text.MeasureHeight("one\ntwo"), 2 * line, 1);
+}
+
+TEST_F(Texts, CharactersPopInTurnInRealTimeUntilTheTextChanges) {
+  LoadCanvas(R"({ "name": "Label", "RichText": { "Text": "H H" }, "TextScaleOut": {} })");
+  const Ref<RichText> text = Get<RichText>("Label");
+  const auto height = [&](int character) {
+    MeshBuilder& shown = text->Renderer().GetLayer().mesh;
+    const int32_t first = text->Info().Characters[character].VertexIndex;
+    return shown.At(first + 2).position.y - shown.At(first).position.y;
+  };
+  Step();
+  const float full = height(0);
+  Time::SetTimeScale(0);
+  text->GetComponent<Match3::Animation::TextScaleOut>()->StartAnimation();
+  EXPECT_EQ(height(0), 0);
+  Step(0.5f);
+  EXPECT_NEAR(height(0) / full, 2, 1e-3);
+  EXPECT_NEAR(height(2) / full, 1.2, 1e-3);
+  text->SetText("H H H");
+  StepFrames(2, 0.1f);
+  EXPECT_NEAR(height(2) / full, 1, 1e-3);
 }
 
 }  // namespace

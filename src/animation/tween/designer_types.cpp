@@ -1,5 +1,4 @@
 #include "animation/tween/anim_remapper.h"
-#include "animation/tween/text_scale_out.h"
 #include "animation/tween/tween_clip_animator.h"
 #include "animation/tween/tween_params.h"
 #include "animation/tween/tween_types.h"
@@ -174,14 +173,6 @@ void RegisterHostComponents(TypeRegistry& types) {
       .Field<&AnimRemapper::animationRef>("animationRef")
       .HostOnly()
       .Field<&AnimRemapper::entries>("entries")
-      .HostOnly();
-  types.Class<TextScaleOut, Component>("Match3.Animation.TextScaleOut")
-      .Field<&TextScaleOut::charInterval>("charInterval")
-      .Field<&TextScaleOut::scaleOutSpan>("scaleOutSpan")
-      .Field<&TextScaleOut::scaleInSpan>("scaleInSpan")
-      .Method<&TextScaleOut::StartAnimation>("StartAnimation")
-      .HostOnly()
-      .Method<&TextScaleOut::StopAnimation>("StopAnimation")
       .HostOnly();
 }
 

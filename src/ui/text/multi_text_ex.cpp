@@ -1,7 +1,7 @@
 #include "ui/text/multi_text_ex.h"
 
-#include "animation/tween/text_scale_out.h"
 #include "platform/scene/authoring.h"
+#include "ui/text/text_scale_out.h"
 
 namespace LumoKit::UI {
 

@@ -3,6 +3,7 @@
 #include "ui/text/adaptive_text_sizer.h"
 #include "ui/text/multi_text_ex.h"
 #include "ui/text/text_ex_perspective.h"
+#include "ui/text/text_scale_out.h"
 #include "ui/ui_kit_types.h"
 
 namespace LumoKit::UI {
@@ -70,6 +71,15 @@ void RegisterKitTextTypes(TypeRegistry& types) {
       .Property<&EmojiText::WrittenText, &EmojiText::SetText>("WrittenText")
       .HostOnly()
       .Method<&EmojiText::MeasureHeight>("MeasureHeight");
+  using Match3::Animation::TextScaleOut;
+  types.Class<TextScaleOut, Component>("Match3.Animation.TextScaleOut")
+      .Field<&TextScaleOut::charInterval>("charInterval")
+      .Field<&TextScaleOut::scaleOutSpan>("scaleOutSpan")
+      .Field<&TextScaleOut::scaleInSpan>("scaleInSpan")
+      .Method<&TextScaleOut::StartAnimation>("StartAnimation")
+      .HostOnly()
+      .Method<&TextScaleOut::StopAnimation>("StopAnimation")
+      .HostOnly();
 }
 
 }  // namespace LumoKit::UI

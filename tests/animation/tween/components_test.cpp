@@ -1,7 +1,4 @@
 #include "animation/tween/anim_remapper.h"
-#include "animation/tween/text_scale_out.h"
-#include "platform/scene/time.h"
-#include "platform/ui/text/rich_text.h"
 #include "tests/animation/tween/tween_fixture.h"
 
 namespace Match3::Animation {
@@ -135,27 +132,6 @@ TEST_F(ComponentsTest, ClipAnimatorFadesAGroupFromItsAlphaAndWakesAnAnimator) {
   Step(0.5f);
   EXPECT_EQ(Number("o:GetComponent(Engine.CanvasGroup).Alpha"), 0.25);
   RunLua("assert(animator.Enabled and animator:GetCurrentAnimatorStateInfo():IsName('shine'))");
-}
-
-TEST_F(ComponentsTest, CharactersPopInTurnInRealTimeUntilTheTextChanges) {
-  NewMover(R"("Canvas": {}, "children": [ { "name": "Label", "RichText": { "Text": "H H" }, "TextScaleOut": {} } ])");
-  const Ref<RichText> text = mover->GetComponentInChildren<RichText>();
-  const auto height = [&](int character) {
-    MeshBuilder& shown = text->Renderer().GetLayer().mesh;
-    const int32_t first = text->Info().Characters[character].VertexIndex;
-    return shown.At(first + 2).position.y - shown.At(first).position.y;
-  };
-  Step();
-  const float full = height(0);
-  Time::SetTimeScale(0);
-  text->GetComponent<TextScaleOut>()->StartAnimation();
-  EXPECT_EQ(height(0), 0);
-  Step(0.5f);
-  EXPECT_NEAR(height(0) / full, 2, 1e-3);
-  EXPECT_NEAR(height(2) / full, 1.2, 1e-3);
-  text->SetText("H H H");
-  StepFrames(2, 0.1f);
-  EXPECT_NEAR(height(2) / full, 1, 1e-3);
 }
 
 }  // namespace

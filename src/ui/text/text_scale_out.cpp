@@ -1,4 +1,4 @@
-#include "animation/tween/text_scale_out.h"
+#include "ui/text/text_scale_out.h"
 
 #include "platform/scene/time.h"
 #include "platform/scene/waits.h"
