@@ -31,7 +31,7 @@ BezierFlight FlightOf(const TweenParamsCollection& params, const Request& reques
     return BezierFlight{target, near_start, near_end, request.local};
   };
   const auto through_one = [&](Vector3 control) { return through(control, control); };
-  // The plain flights measure from the world position even for a local path; their offsets are tuned for that.
+  // The plain flights measure from the world position even for a local path.
   const auto beside = [&](Vector3 offset) { return world + offset * Vector3{request.rotate, 1, 1}; };
   switch (params.mPlayType) {
     case PlayType::BezierForDecorateArea:
