@@ -30,7 +30,6 @@ BASIC_CLASSES = {
     "std::basic_string_view": "string",
     "Engine::Value": "any",
     "Engine::Table": "table",
-    "Engine::Callable": "function",
 }
 HOLDERS = {"Engine::Ref", "std::shared_ptr"}
 MAPS = {"std::map", "std::unordered_map", "Engine::OrderedMap"}
@@ -92,13 +91,15 @@ def template_arguments(function):
 # Names
 
 
+def comment_after(declaration):
+    end = declaration.extent.end
+    comment = re.compile(rb"\s*/\*(.*?)\*/").match(file_bytes(end.file.name), end.offset)
+    return comment[1].decode() if comment else ""
+
+
 def name_of(parameter):
     """Its own, or the comment that stands in for that of an unused one."""
-    if parameter.spelling:
-        return parameter.spelling
-    end = parameter.extent.end
-    comment = re.compile(rb"\s*/\*(\w+)\*/").match(file_bytes(end.file.name), end.offset)
-    return comment[1].decode() if comment else ""
+    return parameter.spelling or comment_after(parameter)
 
 
 def written_type(declaration):
@@ -171,6 +172,20 @@ def slot(name, cpp_type, declarations):
     return {"name": name, "type": script_type(cpp_type, declarations)}
 
 
+def callable_type(declarations):
+    """A Callable has no signature in C++, so a comment gives it: step /*function(frame: integer) -> any*/."""
+
+    def written_slots(text):
+        return [{"name": name, "type": {"name": written, "optional": bool(mark)}}
+                for name, written, mark in re.findall(r"(?:(\w+): )?(\w+)(\??)", text or "")]
+
+    for declaration in declarations:
+        if found := re.fullmatch(r"function\((.*)\)(?: -> (.*))?", comment_after(declaration)):
+            return {"name": "function", "called": True, "parts": written_slots(found[1]),
+                    "results": written_slots(found[2])}
+    return {"name": "function"}
+
+
 def script_type(cpp_type, declarations):
     """A DeclaredType. `declarations` are those in which the parts of a callback may be named."""
     cpp_type = bare(cpp_type)
@@ -202,6 +217,8 @@ def script_type(cpp_type, declarations):
     if template == "Engine::Delegate":
         return {"name": "function", "called": True, "parts": slots(list(arguments[0].argument_types()), declarations),
                 "results": results(arguments[0].get_result(), [])}
+    if template == "Engine::Callable":
+        return callable_type(declarations)
     return {"name": class_name(cpp_type), "by_value": True, "shares_itself": shares_itself(cpp_type.get_declaration())}
 
 

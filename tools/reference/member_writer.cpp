@@ -37,7 +37,7 @@ bool LacksName(const Slot& slot) {
 }
 
 bool CallbackLacksName(const DeclaredType& type) {
-  return (type.called && std::ranges::any_of(type.parts, LacksName)) ||
+  return (type.called ? std::ranges::any_of(type.parts, LacksName) : type.name == "function") ||
          std::ranges::any_of(type.parts, CallbackLacksName, &Slot::type);
 }
 

@@ -25,7 +25,7 @@ void DescribeInterfaces(TypeRegistry& types) {
   types.Class<IOperationService, IService>("LumoKit.IOperationService")
       .Method<&IOperationService::StartOperation>("StartOperation");
   types.Class<ICoroutineService, IService>("LumoKit.ICoroutineService")
-      .Method<[](ICoroutineService& service, std::shared_ptr<Callable> step) {
+      .Method<[](ICoroutineService& service, std::shared_ptr<Callable> step /*function() -> wait: any*/) {
         return service.StartCoroutine(RunScriptSteps(std::move(step)));
       }>("StartCoroutine")
       .Method<&ICoroutineService::StopCoroutine>("StopCoroutine")

@@ -12,7 +12,7 @@ namespace LumoKit {
 class LuaNotifications {
  public:
   // Replaces an earlier callback. It does not count as a delegate bridge.
-  static void SetNotifyToLua(std::shared_ptr<Engine::Callable> callback);
+  static void SetNotifyToLua(std::shared_ptr<Engine::Callable> callback /*function(name: string, args: EventArgs?)*/);
   static void ClearNotifyToLua() { SetNotifyToLua(nullptr); }
   static bool HasNotifyToLua();
   // Without a callback the notification is dropped. The script's error reaches the caller.

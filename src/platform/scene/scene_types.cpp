@@ -122,7 +122,7 @@ void DescribeObjects(TypeRegistry& types) {
       .Property<&Component::Enabled, &Component::SetEnabled>("Enabled")
       .Transient()
       .Property<&Component::IsActiveAndEnabled>("IsActiveAndEnabled")
-      .Method<[](Component& component, std::shared_ptr<Callable> step) {
+      .Method<[](Component& component, std::shared_ptr<Callable> step /*function() -> wait: any*/) {
         return component.StartCoroutine(RunScriptSteps(std::move(step)));
       }>("StartCoroutine")
       .Method<[](Component&, const TaskHandle& task) { task.Stop(); }>("StopCoroutine")

@@ -37,6 +37,7 @@ MayGoOn: function(moves: integer) -> boolean
 :Size() -> width: integer, height: integer
 :Load(loaded: function(code: integer, clip: Clip)?, delay: number = 0.1)
 static Drop(board: Board, column: integer, at_once: boolean)
+:Run(step: (function(move: integer, clip: Clip?) -> any)?) -> boolean
 ```)"));
   EXPECT_THAT(page, HasSubstr("\nCell(column: integer, row: integer)"));
   EXPECT_THAT(page, HasSubstr("Sample.Clip\n\nCrosses as a copy"));
@@ -50,6 +51,7 @@ TEST(Reference, IsRefusedWhileANameIsMissing) {
               ThrowsMessage<Engine::InvalidOperationError>(
                   AllOf(ContainsRegex("sample_types.cpp:[0-9]+: Sample.Careless.Take: a parameter has no name"),
                         HasSubstr("Sample.Careless.Give: a result has no name"),
+                        HasSubstr("Sample.Careless.Run: a callback's parameter has no name"),
                         HasSubstr("Sample.Careless.Changed: a callback's parameter has no name"))));
 }
 

@@ -71,6 +71,9 @@ void DescribeNamed(TypeRegistry& types) {
       .Method<&Board::Load>("Load")
       .Defaults(0.1f)
       .Static<&Forward<&Board::Drop, int32_t, bool>>("Drop")
+      .Method<[](Board&, std::shared_ptr<Callable> step /*function(move: integer, clip: Clip?) -> any*/) {
+        return step != nullptr;
+      }>("Run")
       .Method<[](Board&, int32_t) {}>("Hidden")
       .HostOnly();
   DescribeTool<[](int32_t /*row*/) {}>(types, "Sample.Rocket");
@@ -81,6 +84,7 @@ void DescribeUnnamed(TypeRegistry& types) {
   types.Class<Careless>("Sample.Careless")
       .Field<&Careless::Changed>("Changed")
       .Static<[](int32_t) {}>("Take")
+      .Static<[](std::shared_ptr<Callable> /*step*/) {}>("Run")
       .Static<[] { return std::pair(1, 2); }>("Give");
 }
 
