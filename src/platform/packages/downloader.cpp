@@ -25,12 +25,19 @@ struct BundleTransfer {
 
 Downloader::Downloader(std::shared_ptr<PackageStore> store, std::vector<Bundle> bundles, Source source,
                        DownloadLimits limits)
-    : store_(std::move(store)), bundles_(std::move(bundles)), source_(source), limits_(limits) {
+    : store_(std::move(store)), left_out_(std::move(bundles)), source_(source), limits_(limits) {
   if (limits.at_once < 1 || limits.retries < 0)
     throw OutOfRangeError("a download needs at least one transfer and one attempt");
-  std::erase_if(bundles_, [&](const Bundle& bundle) { return !IsWanted(bundle); });
+  Enlist();
+}
+
+void Downloader::Enlist() {
+  for (Bundle& bundle : std::exchange(left_out_, {})) {
+    const bool wanted = IsWanted(bundle);
+    if (wanted) progress_.total_bytes += bundle.size;
+    (wanted ? bundles_ : left_out_).push_back(std::move(bundle));
+  }
   progress_.total_count = Narrow<int32_t>(bundles_.size());
-  for (const Bundle& bundle : bundles_) progress_.total_bytes += bundle.size;
 }
 
 bool Downloader::IsWanted(const Bundle& bundle) const {
@@ -39,7 +46,17 @@ bool Downloader::IsWanted(const Bundle& bundle) const {
 }
 
 void Downloader::Begin() {
-  if (Status() != PackageStatus::None) return;
+  if (Status() == PackageStatus::None) Own(Start());
+}
+
+Task<> Downloader::Start() {
+  try {
+    co_await store_->CheckCached(left_out_);
+    Enlist();
+  } catch (...) {
+    Fail(ErrorMessage(std::current_exception()));
+    co_return;
+  }
   if (bundles_.empty()) Succeed();
   for (int32_t worker = 0; worker < limits_.at_once && next_ < bundles_.size(); ++worker) Own(Work());
 }

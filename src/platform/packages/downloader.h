@@ -36,7 +36,8 @@ class Downloader final : public PackageOperation {
   // Keeps those of `bundles` that are missing and that the source is meant to supply.
   Downloader(std::shared_ptr<PackageStore> store, std::vector<Bundle> bundles, Source source, DownloadLimits limits);
 
-  // With nothing to fetch it succeeds at once. A second call does nothing.
+  // It first checks the cached bundles that it has left out, and the totals grow by any that are damaged. With nothing
+  // to check or fetch it succeeds at once. A second call does nothing.
   void Begin();
   // Fails it, begun or not.
   void Cancel() { Fail("the download was cancelled"); }
@@ -46,6 +47,8 @@ class Downloader final : public PackageOperation {
   Event<DownloadProgress> progressed;
 
  private:
+  void Enlist();
+  Task<> Start();
   Task<> Work();
   Task<> Fetch(Bundle bundle);
   Task<> Watch(std::shared_ptr<WebRequest> request);
@@ -54,6 +57,7 @@ class Downloader final : public PackageOperation {
   void Report();
 
   std::shared_ptr<PackageStore> store_;
+  std::vector<Bundle> left_out_;
   std::vector<Bundle> bundles_;
   Source source_;
   DownloadLimits limits_;

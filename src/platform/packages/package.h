@@ -88,6 +88,7 @@ class Package : public std::enable_shared_from_this<Package> {
   void CheckFolder(std::string_view folder) const;
 
   std::shared_ptr<Downloader> CreateDownloader(DownloadLimits limits) const;
+  // Alone among these it does not check what is cached, since a start waits for it.
   std::shared_ptr<Downloader> CreateRequiredDownloader(DownloadLimits limits) const;
   std::shared_ptr<Downloader> CreateTagDownloader(const std::vector<std::string>& tags, DownloadLimits limits) const;
   // With the location's dependencies.
@@ -121,6 +122,8 @@ class Package : public std::enable_shared_from_this<Package> {
   Task<> Prepare(std::shared_ptr<VersionPreparation> preparation, std::string version, float timeout);
   const std::shared_ptr<PackageStore>& Store() const;
   const Manifest& Active() const;
+  // Leaves the cached bundles among them to be checked at their first use.
+  std::shared_ptr<Downloader> CreateDownloaderOfMissing(std::vector<Bundle> bundles, DownloadLimits limits) const;
 
   std::shared_ptr<AssetHandle> StartLoad(LoadKey key, bool later);
   std::shared_ptr<AssetHandle> NewHandle(std::string location);

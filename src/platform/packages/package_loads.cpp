@@ -105,7 +105,7 @@ Task<> Package::MakeLocal(std::string location, bool may_wait) {
   if (!IsLocationValid(location)) throw UnavailableError("there is no such location");
   if (!NeedsDownload(location)) co_return;
   if (!may_wait) throw UnavailableError("it has not been downloaded");
-  const auto downloader = CreateLocationDownloader(location, {});
+  const auto downloader = CreateDownloaderOfMissing(Active().BundlesFor(location), {});
   downloader->Begin();
   co_await downloader;
   if (!downloader->Succeeded()) throw UnavailableError(downloader->ErrorText());

@@ -183,7 +183,13 @@ std::shared_ptr<Downloader> Package::CreateDownloader(DownloadLimits limits) con
 }
 
 std::shared_ptr<Downloader> Package::CreateRequiredDownloader(DownloadLimits limits) const {
-  return std::make_shared<Downloader>(store_, Active().RequiredBundles(), Downloader::Source::Remote, limits);
+  return CreateDownloaderOfMissing(Active().RequiredBundles(), limits);
+}
+
+std::shared_ptr<Downloader> Package::CreateDownloaderOfMissing(std::vector<Bundle> bundles,
+                                                               DownloadLimits limits) const {
+  std::erase_if(bundles, [&](const Bundle& bundle) { return !store_->NeedsDownload(bundle); });
+  return std::make_shared<Downloader>(store_, std::move(bundles), Downloader::Source::Remote, limits);
 }
 
 std::shared_ptr<Downloader> Package::CreateTagDownloader(const std::vector<std::string>& tags,

@@ -174,6 +174,30 @@ TEST_F(Updates, ADamagedBundleOfTheRightSizeIsNotTakenForDownloaded) {
   EXPECT_EQ(DownloaderOf105()->Progress().total_count, 1) << "it was found sound, but has gone since";
 }
 
+TEST_F(Updates, NoDownloaderSucceedsOverADamagedBundle) {
+  const std::function<std::shared_ptr<Downloader>(Package&)> kinds[] = {
+      [](Package& package) { return package.CreateDownloader({}); },
+      [](Package& package) { return package.CreateTagDownloader({"album"}, {}); },
+      [](Package& package) { return package.CreateLocationDownloader("album/card", {}); }};
+  for (const auto& create : kinds) {
+    home.Write(Format("packages/Bundles/Default/{0}.bundle", PackageFiles::HashOf("card")), "cart");
+    const auto package = Launch("100");
+    const auto downloader = Await(create(*package));
+    EXPECT_TRUE(downloader->Succeeded());
+    EXPECT_EQ(downloader->Progress().total_bytes, 4);
+    EXPECT_EQ(LoadText(*package, "album/card"), "card");
+    EXPECT_EQ(Await(create(*Launch("100")))->Progress().total_count, 0);
+  }
+}
+
+TEST_F(Updates, TheDownloadThatAStartWaitsForReadsNothingThatIsCached) {
+  const std::string bundle = PublishNewScript();
+  Await(DownloaderOf105());
+  const Files::FailureHook reads([&](FileOperation, std::string_view path) { return path.ends_with(bundle); });
+  EXPECT_TRUE(Await(Launch("105")->CreateRequiredDownloader({}))->Succeeded());
+  EXPECT_EQ(reads.Failures(), 0);
+}
+
 TEST_F(Updates, CanBeCancelledBeforeTheyBeginOrFromTheirOwnListener) {
   const auto early = package_->CreateDownloader({});
   early->Cancel();
