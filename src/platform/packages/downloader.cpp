@@ -1,6 +1,5 @@
 #include "platform/packages/downloader.h"
 
-#include "platform/base/clock.h"
 #include "platform/base/log.h"
 #include "platform/base/numbers.h"
 #include "platform/base/text.h"
@@ -11,8 +10,6 @@
 namespace Engine {
 namespace {
 
-// A large bundle may take any time, as long as bytes keep coming.
-constexpr double kStallSeconds = 60;
 // After both addresses have failed.
 constexpr float kRetryPauseSeconds = 0.5f;
 
@@ -91,14 +88,11 @@ Task<> Downloader::Fetch(Bundle bundle) {
 
 Task<> Downloader::Watch(std::shared_ptr<WebRequest> request) {
   int64_t counted = 0;
-  for (double last_news = Clock::RealSeconds(); !request->IsDone(); co_await NextFrame()) {
+  for (; !request->IsDone(); co_await NextFrame()) {
     if (request->DownloadedBytes() > counted) {
       progress_.current_bytes += request->DownloadedBytes() - counted;
       counted = request->DownloadedBytes();
-      last_news = Clock::RealSeconds();
       Report();
-    } else if (Clock::RealSeconds() - last_news >= kStallSeconds) {
-      request->Abort();
     }
   }
   progress_.current_bytes -= counted;
@@ -111,6 +105,7 @@ std::shared_ptr<BundleTransfer> Downloader::JoinOrStart(const Bundle& bundle, in
   const bool remote = source_ == Source::Remote;
   const std::string url = remote ? store_->RemoteUrl(bundle.FileName(), turn)
                                  : "file://" + Text::PercentEncode(store_->BuiltInPath(bundle), "/");
+  // With no time-out: a large bundle may take any time, and the transport ends a transfer that falls silent.
   const auto request = std::make_shared<WebRequest>(url, "GET", store_->MakeReceiver(bundle));
   request->remote_only = remote;
   const auto transfer = std::make_shared<BundleTransfer>(request->Send(), turn);

@@ -64,14 +64,12 @@ TEST_F(Updates, KeepToTheLimitAndReportProgress) {
   EXPECT_EQ(downloader->Progress().current_bytes, 9004);
 }
 
-TEST_F(Updates, ComeFromTheMirrorWhenTheCdnIsDownOrSilent) {
+TEST_F(Updates, ComeFromTheMirrorWhenTheCdnIsDownOrHangsUp) {
   PublishNewScript();
   cdn_.Main().SetDown(true);
   const auto downloader = DownloaderOf105();
   cdn_.Main().SetDown(false);
-  cdn_.Main().Hold();
-  downloader->Begin();
-  Step(60);
+  cdn_.Main().Drop("*");
   EXPECT_TRUE(Await(downloader)->Succeeded());
   EXPECT_EQ(cdn_.Mirror().Requests().size(), 3u);
 }
