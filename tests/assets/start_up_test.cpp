@@ -108,6 +108,7 @@ TEST_F(StartUpTest, ARevisionWithABrokenEntryScriptGivesWayToTheBuiltInOne) {
 }
 
 TEST_F(StartUpTest, ABrokenBuiltInEntryScriptFailsTheStart) {
+  Write("BuildInfos.json", R"({"buildCode": "100"})");
   Write("lua/Bootstrap/main.lua", "");
   Pack::PackContent({folder.Path("source"), folder.Path("app/packages/Default"), "100", "Default", /*ship=*/true});
   EXPECT_FALSE(Initialize());

@@ -1,6 +1,7 @@
 #include "tools/pack/pack.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <map>
 #include <set>
 
@@ -29,6 +30,12 @@ void CollectTexts(const Json& json, std::set<std::string>& texts) {
   for (const Json& element : json) CollectTexts(element, texts);
 }
 
+// A game whose revision is not positive never updates, and to a player who has 105, "0105" is nothing new.
+bool IsRevision(std::string_view version) {
+  const int32_t number = TryParse<int32_t>(version).value_or(0);
+  return number > 0 && ToText(number) == version;
+}
+
 class Packer {
  public:
   explicit Packer(const Options& options) : options_(options), rules_(options.content) {}
@@ -41,6 +48,8 @@ class Packer {
         twin != manifest_.files.end()) {
       throw FormatError(Format("{0} is both a file of the content and made from a table", twin->path));
     }
+    if (ShipsTheGame() && !manifest_.FindFile(kBuildRecord))
+      throw FormatError(Format("{0} is missing or excluded, so the game would not start", kBuildRecord));
     for (PackedFile& file : manifest_.files) file.dependencies = DependenciesOf(file);
     const std::string text = manifest_.ToJson();
     if (!options_.ship) RefuseToReplace(text);
@@ -54,6 +63,7 @@ class Packer {
 
  private:
   std::map<std::string, std::vector<std::string>> SourcesByFolder() const {
+    RefuseLinksThatAreNotFollowed();
     std::map<std::string, std::vector<std::string>> folders;
     for (const std::string& path : Files::ListRecursive(options_.content)) {
       if (rules_.Excludes(path)) continue;
@@ -66,6 +76,16 @@ class Packer {
     return folders;
   }
 
+  // The listing passes over these, so the version would lack what the content seems to have.
+  void RefuseLinksThatAreNotFollowed() const {
+    if (!Files::DirectoryExists(options_.content)) return;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(options_.content)) {
+      if (!entry.is_symlink() || Files::Exists(entry.path().native())) continue;
+      const std::string path = entry.path().lexically_relative(options_.content);
+      if (!rules_.Excludes(path)) throw FormatError(Format("{0}: a link must lead to a file", path));
+    }
+  }
+
   // The path and the bytes that a source has in the package.
   std::pair<std::string, Bytes> Compile(const std::string& source) {
     Bytes bytes = Files::Read(Paths::Combine(options_.content, source));
@@ -75,16 +95,17 @@ class Packer {
       }
       if (source.ends_with(".json")) CollectTexts(ParseJson(bytes), texts_[source]);
       if (source.ends_with(".lua")) CheckScriptSyntax(bytes);
-      if (source == kBuildRecord) CheckBuildCode(ParseJson(bytes));
+      if (source == kBuildRecord && ShipsTheGame()) CheckBuildCode(ParseJson(bytes));
       return {source, std::move(bytes)};
     } catch (const Error& error) {
       throw FormatError(Format("{0}: {1}", source, error.Message()));
     }
   }
 
+  bool ShipsTheGame() const { return options_.ship && options_.package == kDefaultPackage; }
+
   // The game asks its built-in package for the version that the build record names.
   void CheckBuildCode(const Json& record) const {
-    if (!options_.ship || options_.package != kDefaultPackage) return;
     const auto code = RequiredMember<std::string>(record, "buildCode");
     if (code != options_.version) {
       throw FormatError(
@@ -169,9 +190,10 @@ class Packer {
 Result PackContent(const Options& options) {
   PackageFiles::CheckName(options.package);
   PackageFiles::CheckName(options.version);
-  if (options.package == kDefaultPackage && !TryParse<int32_t>(options.version)) {
+  if (options.package == kDefaultPackage && !IsRevision(options.version)) {
     throw ArgumentError(
-        Format("the version of {0} must be a 32-bit integer, and \"{1}\" is none", kDefaultPackage, options.version));
+        Format("the version of {0} must be a positive 32-bit integer with no leading zero, and \"{1}\" is none",
+               kDefaultPackage, options.version));
   }
   if ((Paths::Absolute(options.out) + "/").starts_with(Paths::Absolute(options.content) + "/")) {
     throw ArgumentError("the output folder must not lie inside the content");

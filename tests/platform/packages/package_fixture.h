@@ -25,6 +25,7 @@ class PackageFixture : public Testing::SceneTest {
  protected:
   PackageFixture() : SceneTest({RegisterPackageTypes}) {
     source_.Write("package.json", R"({"tags": {"album": ["album"], "code": ["lua"]}, "onDemand": ["album"]})");
+    source_.Write("BuildInfos.json", R"({"buildCode": "100"})");
     source_.Write("lua/main.lua", "-- old script");
     source_.Write("text/hello.txt", "hello");
     source_.Write("album/card.txt", "card");

@@ -1,7 +1,10 @@
 #include "tools/pack/pack.h"
 
+#include <filesystem>
+
 #include <gmock/gmock.h>
 
+#include "platform/base/errors.h"
 #include "platform/base/files.h"
 #include "platform/base/text.h"
 #include "tests/support/child_process.h"
@@ -65,6 +68,8 @@ TEST(LumoPack, RefusesAVersionThatWouldNotReachThePlayersOrWouldNotStart) {
                {"return 2", {"--version", "8"}, ""},
                {"return 2", {"--version", "8", "--ship"}, "buildCode is 7"},
                {"return 2", {"--version", "8.1"}, "integer"},
+               {"return 2", {"--version", "07"}, "leading zero"},
+               {"return 2", {"--version", "0"}, "positive"},
                {"return 2", {"--version", "4294967296"}, "integer"},
                {"return 2", {"--version", "8.1", "--ship", "--package", "Area"}, ""}};
   for (const auto& [script, options, complaint] : cases) {
@@ -83,6 +88,29 @@ TEST(LumoPack, RefusesAVersionThatWouldNotReachThePlayersOrWouldNotStart) {
     if (complaint.empty()) continue;
     EXPECT_THAT(Text::Lines(output), ElementsAre(HasSubstr(complaint)));
     EXPECT_EQ(Testing::RunProcess({"diff", "-r", out.Path("before"), out.Path("after")}).output, "");
+  }
+}
+
+TEST(Pack, ShipsNoGameWithoutABuildRecord) {
+  const Testing::TempDir content, out;
+  content.Write("lua/main.lua", "return 1");
+  const auto ship = [&] { PackContent({content.Path(), out.Path(), "7", "Default", /*ship=*/true}); };
+  EXPECT_THAT(ship, testing::ThrowsMessage<FormatError>(HasSubstr("BuildInfos.json is missing")));
+  EXPECT_THAT(Files::List(out.Path()), ElementsAre());
+}
+
+TEST(LumoPack, PacksALinkedFileAndRefusesAnyOtherLink) {
+  const Testing::TempDir elsewhere;
+  elsewhere.Write("folder/a.lua", "return 1");
+  const std::pair<const char*, const char*> cases[] = {{"folder/a.lua", "2 files"},
+                                                       {"folder", "lua/link: a link must lead to a file"},
+                                                       {"nothing", "lua/link: a link must lead to a file"}};
+  for (const auto& [target, line] : cases) {
+    const Testing::TempDir content, out;
+    content.Write("lua/main.lua", "return 1");
+    for (const char* link : {"lua/link", "lua/.left-out"})
+      std::filesystem::create_symlink(elsewhere.Path(target), content.Path(link));
+    EXPECT_THAT(Text::Lines(RunPack(content, out.Path()).output), ElementsAre(HasSubstr(line)));
   }
 }
 
@@ -110,11 +138,11 @@ TEST(Pack, ShippingLeavesOnlyThisVersionAndOtherPeoplesFiles) {
   const Testing::TempDir content, out;
   out.Write("notes.txt", "");
   content.Write("a.txt", "1");
-  PackContent({content.Path(), out.Path(), "1"});
+  PackContent({content.Path(), out.Path(), "1", "Area"});
   content.Write("a.txt", "abc");
-  PackContent({content.Path(), out.Path(), "2", "Default", /*ship=*/true});
+  PackContent({content.Path(), out.Path(), "2", "Area", /*ship=*/true});
   EXPECT_THAT(Files::List(out.Path()),
-              ElementsAre("Default.version", "Default_2.hash", "Default_2.manifest",
+              ElementsAre("Area.version", "Area_2.hash", "Area_2.manifest",
                           "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad.bundle", "notes.txt"));
 }
 
