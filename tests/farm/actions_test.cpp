@@ -131,6 +131,24 @@ TEST_F(ActionsTest, AStepAppliedDuringAPlaySwitchesTheChildrenAndNotTheirTemplat
   EXPECT_EQ(Flags(), "100");
 }
 
+TEST_F(ActionsTest, AStepWaitsForItsAreaButNotForATargetThatIsHiddenAgain) {
+  const Ref<SceneObject> area = Find("Farm");
+  RunLua("root.SceneObject:AddComponent(Farm.PelkArea)");
+  for (const char* action : {"GroupCrops", "GroupPopup", "ParalPopup100", "ItsAnimator"}) {
+    SCOPED_TRACE(action);
+    Play(action, "grow");
+    Run(0.15f);
+    area->SetActive(false);
+    RunLua("for _ = 1, 20 do node:Step(0.1) end");
+    EXPECT_FALSE(Holds("node.IsOver"));
+    area->SetActive(true);
+    RunLua("Farm.PelkAnimFactory.ApplyStep(step('T', 'Hide'))");
+    Run(1);
+    EXPECT_TRUE(Holds("node.IsOver"));
+    ASSERT_EQ(Flags(), "011");
+  }
+}
+
 TEST_F(ActionsTest, PartsStartTogetherInTurnOrStaggered) {
   const Ref<SceneObject> a = At("T/A"), b = At("T/B");
   for (const auto& [action, b_starts] : {std::pair("GroupCrops", 1), {"ParalPopup100", 4}, {"GroupPopup", 14}}) {

@@ -1,6 +1,7 @@
 #include "farm/nodes/show_nodes.h"
 
 #include "animation/timeline/tl_leaves.h"
+#include "farm/map/pelk_area.h"
 #include "farm/nodes/holds.h"
 #include "farm/steps/pelk_anim_factory.h"
 #include "platform/base/text.h"
@@ -23,6 +24,13 @@ void SetMaskInteraction(const std::vector<Ref<SpriteRenderer>>& sprites, SpriteM
   for (const Ref<SpriteRenderer> sprite : sprites) {
     if (sprite) sprite->MaskInteraction = interaction;
   }
+}
+
+// A step waits for an area that is off. What is hidden within a shown area, as by Restore, may never come back.
+bool IsHiddenWithinArea(const SceneObject& object) {
+  if (object.ActiveInHierarchy()) return false;
+  const auto area = object.GetComponentInParent<PelkArea>(true);
+  return area && area->GetObject().ActiveInHierarchy();
 }
 
 }  // namespace
@@ -49,7 +57,8 @@ void AnimatorNode::StopAnimator() {
 }
 
 void AnimatorNode::Vary(float) {
-  if (!_target || !_animator || _animator->GetCurrentAnimatorStateInfo().NormalizedTime >= 1) Stop();
+  if (!_target || !_animator || IsHiddenWithinArea(_animator->GetObject())) return Stop();
+  if (_animator->GetCurrentAnimatorStateInfo().NormalizedTime >= 1) Stop();
 }
 
 bool TemplateNode::Acquire() {

@@ -24,7 +24,8 @@ class PelkAnimFactory;
 
 LUMO_ERROR(NotImplementedError, Engine::Error);
 
-// Runs until its animator's state has played once. It must be held by shared_ptr.
+// Runs until its animator's state has played once, or the animator is hidden within its area. It must be held by
+// shared_ptr.
 class AnimatorNode : public Timeline::TlLifeNode, public std::enable_shared_from_this<AnimatorNode> {
  protected:
   explicit AnimatorNode(Engine::Ref<Engine::Object> target);
