@@ -38,14 +38,14 @@ TEST_F(Drags, TheFirstMoveDecidesWhichOfTwoNestedViewsScrolls) {
         { "name": "Rows", "RectTransform": { "SizeDelta": [100, 2000] }, "Image": {} }] }] }] })");
   const struct {
     Vector2 first;
-    bool outer;
-  } cases[] = {{{10, 3}, true}, {{3, 10}, false}, {{-10, 3}, true}, {{8, 8}, false}};
-  for (const auto& [first, outer] : cases) {
+    Vector2 scrolled;  // All that follows the drag's threshold, within the first frame too.
+  } cases[] = {{{10, 3}, {40, 0}}, {{3, 10}, {0, 40}}, {{-10, 3}, {40, 0}}, {{8, 8}, {0, 42}}, {{100, 3}, {130, 0}}};
+  for (const auto& [first, scrolled] : cases) {
     SCOPED_TRACE(first.ToString());
     for (const char* content : {"Pages", "Rows"}) Get<RectTransform>(content).SetAnchoredPosition({});
     DragBeginningWith(first);
-    EXPECT_EQ(Get<RectTransform>("Pages").AnchoredPosition(), (Vector2{outer ? 40.0f : 0, 0}));
-    EXPECT_EQ(Get<RectTransform>("Rows").AnchoredPosition(), (Vector2{0, outer ? 0 : 40.0f}));
+    EXPECT_EQ(Get<RectTransform>("Pages").AnchoredPosition(), (Vector2{scrolled.x, 0}));
+    EXPECT_EQ(Get<RectTransform>("Rows").AnchoredPosition(), (Vector2{0, scrolled.y}));
   }
 }
 

@@ -7,16 +7,6 @@ namespace Match3Editor {
 
 using namespace Engine;
 
-namespace {
-
-// A quick stroke crosses several cells in one frame.
-std::span<const Vector2> TrailOf(const PointerEventData& event) {
-  const auto trail = EventSystem::Current().DragTrail(event.PointerId);
-  return trail.empty() ? std::span(&event.Position, 1) : trail;
-}
-
-}  // namespace
-
 void GridEventEmitter::OnPointerClick(const PointerEvent& event) {
   // The release that ends a drag is no click, even when the stroke was interrupted.
   if (!brushing_ && !event->Dragging) PointerClick.Invoke(gridConverter->ScreenToGrid(event->Position));
@@ -25,11 +15,12 @@ void GridEventEmitter::OnPointerClick(const PointerEvent& event) {
 void GridEventEmitter::OnBeginDrag(const PointerEvent& event) {
   brushing_ = true;
   last_grid_ = {-1, -1};
-  DragBegin.Invoke(gridConverter->ScreenToGrid(TrailOf(*event).front()));
+  DragBegin.Invoke(gridConverter->ScreenToGrid(EventSystem::Current().DragTrail(*event).front()));
 }
 
 void GridEventEmitter::OnDrag(const PointerEvent& event) {
-  for (const Vector2 position : TrailOf(*event)) {
+  // A quick stroke crosses several cells in one frame.
+  for (const Vector2 position : EventSystem::Current().DragTrail(*event)) {
     if (!brushing_) return;
     const Vector2Int cell = gridConverter->ScreenToGrid(position);
     if (std::exchange(last_grid_, cell) != cell) Dragging.Invoke(cell);

@@ -4,6 +4,7 @@
 
 #include "platform/scene/time.h"
 #include "platform/ui/canvas_updates.h"
+#include "platform/ui/events/event_system.h"
 #include "platform/ui/screen_projection.h"
 
 namespace Engine {
@@ -96,7 +97,9 @@ void ScrollRect::OnPotentialDrag(const PointerEvent& event) {
 
 void ScrollRect::OnBeginDrag(const PointerEvent& event) {
   if (!Deref(event).IsPrimary() || !IsActive() || !Content) return;
-  const std::optional<Vector2> point = ScreenProjection(event->PressEventCamera()).ToLocal(ViewRect(), event->Position);
+  // Most of a quick swipe may lie within its first frame.
+  const Vector2 start = EventSystem::Current().DragTrail(*event).front();
+  const std::optional<Vector2> point = ScreenProjection(event->PressEventCamera()).ToLocal(ViewRect(), start);
   if (!point) return;
   dragging_ = true;
   drag_pointer_ = event->PointerId;

@@ -70,9 +70,10 @@ bool EventSystem::CanReach(Ref<SceneObject> object) {
   return false;
 }
 
-std::span<const Vector2> EventSystem::DragTrail(int32_t pointer_id) const {
-  const auto found = pointers_.find(pointer_id);
-  return found != pointers_.end() ? found->second.trail : std::span<const Vector2>();
+std::span<const Vector2> EventSystem::DragTrail(const PointerEventData& event) const {
+  const auto found = pointers_.find(event.PointerId);
+  if (found == pointers_.end() || found->second.trail.empty()) return {&event.Position, 1};
+  return found->second.trail;
 }
 
 EventSystem::Pointer& EventSystem::PointerOf(int32_t id) {

@@ -28,8 +28,8 @@ class EventSystem {
   bool CanReach(Ref<SceneObject> object);
 
   // For a drag handler, which is called once a frame: the positions that the pointer went through in this step, up to
-  // its present one. They begin where the drag did.
-  std::span<const Vector2> DragTrail(int32_t pointer_id) const;
+  // its present one. They begin where the drag did. Outside a step there is only the event's position.
+  std::span<const Vector2> DragTrail(const PointerEventData& event) const;
 
   // While off, no press, wheel or key event is delivered; what is already held still gets its release.
   bool Enabled = true;
