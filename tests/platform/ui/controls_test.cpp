@@ -67,7 +67,8 @@ TEST_F(ControlsTest, ASliderJumpsToAPressAndIsHeldByItsHandle) {
 
 TEST_F(ControlsTest, ADropdownOpensWhereThereIsRoomAndClosesOnAChoice) {
   LoadCanvas(
-      R"({ "name": "Colour", "template": "ui/dropdown", "Dropdown": { "Value": 1, "Options": ["蓝", "黄", "绿"] } })");
+      R"({ "name": "Colour", "template": "ui/dropdown", "Dropdown": { "Value": 1, "Options": ["蓝", "黄", "绿"] },
+           "overrides": { "Label": { "RichText": { "Text": "Option" } } } })");
   auto& dropdown = Get<Dropdown>("Colour");
   std::vector<int32_t> seen;
   dropdown.OnValueChanged.Add([&](int32_t index) { seen.push_back(index); });

@@ -138,6 +138,12 @@ void Dropdown::Hide() {
   }
 }
 
+void Dropdown::OnCreate() {
+  Selectable::OnCreate();
+  // A scene file may have given the caption a text of its own after the options were set.
+  if (!options_.empty()) SetValueWithoutNotify(value_);
+}
+
 void Dropdown::OnDisable() {
   Hide();
   Selectable::OnDisable();

@@ -43,6 +43,7 @@ class Dropdown : public Selectable, public PointerClickHandler, public SubmitHan
   Event<int32_t /*index*/> OnValueChanged;
 
  protected:
+  void OnCreate() override;
   void OnDisable() override;
 
  private:
