@@ -21,15 +21,23 @@ Handle* Make(Handle* (*make)()) {
   return handle;
 }
 
+// Parsing the system's roots takes longer than a frame. libcurl keeps them from one connection of a multi handle to the
+// next, but only if it has no folder of roots beside the file.
+void TrustOneFile(CURL* handle) {
+  const char* system_roots = nullptr;
+  curl_easy_getinfo(handle, CURLINFO_CAINFO, &system_roots);
+  const auto own_roots = TrustedCertificatesFile();
+  if (!own_roots && !system_roots) return;
+  CheckCurl(curl_easy_setopt(handle, CURLOPT_CAINFO, own_roots ? own_roots->c_str() : system_roots));
+  CheckCurl(curl_easy_setopt(handle, CURLOPT_CAPATH, static_cast<const char*>(nullptr)));
+}
+
 }  // namespace
 
 CURL* NewCurlHandle() {
   std::unique_ptr<CURL, void (*)(CURL*)> handle(Make(curl_easy_init), curl_easy_cleanup);
   CheckCurl(curl_easy_setopt(handle.get(), CURLOPT_NOSIGNAL, 1L));
-  if (const auto roots = TrustedCertificatesFile()) {
-    CheckCurl(curl_easy_setopt(handle.get(), CURLOPT_CAINFO, roots->c_str()));
-    CheckCurl(curl_easy_setopt(handle.get(), CURLOPT_CAPATH, static_cast<const char*>(nullptr)));
-  }
+  TrustOneFile(handle.get());
   return handle.release();
 }
 

@@ -1,16 +1,16 @@
 #include <atomic>
-#include <future>
+#include <fstream>
 
 #include <gmock/gmock.h>
-#include <httplib.h>
 
 #include "platform/base/deployment.h"
 #include "platform/base/format.h"
 #include "platform/net/certificate_handler.h"
 #include "platform/net/http.h"
 #include "platform/net/loopback_listener.h"
-#include "tests/support/child_process.h"
-#include "tests/support/temp_dir.h"
+#include "platform/net/transfer.h"
+#include "platform/net/web_client.h"
+#include "tests/platform/net/secure_server.h"
 
 namespace Engine {
 namespace {
@@ -23,40 +23,20 @@ struct RefusingHandler : CertificateHandler {
   std::string seen;
 };
 
-// A server for "localhost", whose certificate leads to the root by way of an intermediate.
 class Certificates : public testing::Test {
  protected:
-  void SetUp() override {
-    Issue("root", {});
-    Issue("middle", {"-CA", "root.pem", "-CAkey", "root.key"});
-    Issue("localhost", {"-CA", "middle.pem", "-CAkey", "middle.key", "-addext", "subjectAltName=DNS:localhost"});
-    const std::string chain = folder_.Write("chain.pem", folder_.Read("localhost.pem") + folder_.Read("middle.pem"));
-    server_.emplace(chain.c_str(), folder_.Path("localhost.key").c_str());
-    server_->Get("/", [](const httplib::Request&, httplib::Response& response) { response.body = "safe"; });
+  HttpResponse Get(std::string_view host, std::shared_ptr<CertificateHandler> handler = {}) const {
+    return Fetch({.url = server_.Origin(host), .certificate = std::move(handler)});
+  }
+  std::string Trusting() const { return Format(R"({{"trustedCertificates": "{0}"}})", server_.RootFile()); }
+
+  Testing::SecureServer server_{[](httplib::Server& routes) {
+    routes.Get("/", [](const httplib::Request&, httplib::Response& response) { response.body = "safe"; });
     const auto redirect = [](const httplib::Request& request, httplib::Response& response) {
       response.set_redirect(request.get_param_value("url"), 307);
     };
-    server_->Get("/to", redirect).Post("/to", redirect);
-    port_ = server_->bind_to_any_port("127.0.0.1");
-    listening_ = std::async(std::launch::async, [this] { return server_->listen_after_bind(); });
-  }
-  void TearDown() override { server_->stop(); }
-
-  void Issue(const std::string& name, std::vector<std::string> command) {
-    command.insert(command.begin(), {"openssl", "req", "-x509", "-newkey", "ed25519", "-nodes", "-subj", "/CN=" + name,
-                                     "-keyout", name + ".key", "-out", name + ".pem"});
-    const auto result = Testing::RunProcess(command, {.directory = folder_.Path()});
-    ASSERT_EQ(result.exit_code, 0) << result.output;
-  }
-
-  HttpResponse Get(std::string_view host, std::shared_ptr<CertificateHandler> handler = {}) const {
-    return Fetch({.url = Format("https://{0}:{1}/", host, port_), .certificate = std::move(handler)});
-  }
-
-  Testing::TempDir folder_;
-  std::optional<httplib::SSLServer> server_;
-  int port_ = 0;
-  std::future<bool> listening_;
+    routes.Get("/to", redirect).Post("/to", redirect);
+  }};
 };
 
 TEST_F(Certificates, NeedATrustedChainTheRightNameAndTheHandlersConsent) {
@@ -64,7 +44,7 @@ TEST_F(Certificates, NeedATrustedChainTheRightNameAndTheHandlersConsent) {
   EXPECT_EQ(Get("localhost").failure, TransportFailure::Trust);
   EXPECT_EQ(Get("localhost", standard).failure, TransportFailure::Trust);
 
-  const Deployment::Override settings(Format(R"({{"trustedCertificates": "{0}"}})", folder_.Path("root.pem")));
+  const Deployment::Override settings(Trusting());
   EXPECT_EQ(Get("localhost").body, "safe");
   EXPECT_EQ(Get("localhost", standard).body, "safe");
   EXPECT_EQ(Get("127.0.0.1").failure, TransportFailure::Trust);
@@ -78,13 +58,13 @@ TEST_F(Certificates, NeedATrustedChainTheRightNameAndTheHandlersConsent) {
 }
 
 TEST_F(Certificates, ARedirectNeverLeadsFromHttpsToHttp) {
-  const Deployment::Override settings(Format(R"({{"trustedCertificates": "{0}"}})", folder_.Path("root.pem")));
+  const Deployment::Override settings(Trusting());
   std::atomic<int> in_the_clear = 0;
   const LoopbackListener listener(0, [&](const IncomingRequest& request) {
     in_the_clear += request.path != "/to";
     return OutgoingReply{307, "", {{"Location", request.query.GetOr("url")}}};
   });
-  const std::string plain = listener.Origin(), secure = Format("https://localhost:{0}", port_);
+  const std::string plain = listener.Origin(), secure = server_.Origin();
   const auto via = [](const std::string& origin, const std::string& url) {
     return origin + "/to?" + BuildQuery({{"url", url}});
   };
@@ -94,6 +74,26 @@ TEST_F(Certificates, ARedirectNeverLeadsFromHttpsToHttp) {
     EXPECT_EQ(Fetch({"POST", url, {}, "keys"}).failure, TransportFailure::SecureChannel) << url;
   }
   EXPECT_EQ(in_the_clear, 0);
+}
+
+TEST_F(Certificates, TheSystemsRootsAreNotReadAgainForEachConnection) {
+  const auto bytes_read = [] {
+    std::string label;
+    int64_t count = 0;
+    std::ifstream("/proc/thread-self/io") >> label >> count;
+    return count;
+  };
+  WebClient client;
+  const auto bytes_read_by_a_post = [&] {
+    const int64_t before = bytes_read();
+    const auto transfer = std::make_shared<Transfer>(HttpRequest{"POST", server_.Origin()});
+    for (client.Start(transfer); client.IsBusy(); client.Step()) client.WaitForTraffic(0.1);
+    EXPECT_EQ(transfer->Response().failure, TransportFailure::Trust);
+    return bytes_read() - before;
+  };
+  const int64_t first = bytes_read_by_a_post();
+  if (first < 100'000) GTEST_SKIP() << "this system has few roots, or does not count what a thread reads";
+  EXPECT_LT(bytes_read_by_a_post(), first / 4);
 }
 
 }  // namespace
