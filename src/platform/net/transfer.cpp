@@ -18,6 +18,8 @@ namespace {
 
 // The frame-stepped client reads only so often, so each read takes much.
 constexpr long kReadBufferSize = 256 * 1024;
+// Fields are found by walking, so a flood of them would hold the frame for seconds.
+constexpr int32_t kMostHeaderFields = 500;
 
 TransportFailure FailureOf(CURLcode code) {
   switch (code) {
@@ -106,7 +108,9 @@ void Transfer::Configure(const Url& url) {
 
   Set(CURLOPT_HEADERDATA, this);
   Set<curl_write_callback>(CURLOPT_HEADERFUNCTION, [](char* data, size_t, size_t size, void* self) -> size_t {
-    return CatchAndLog([&] { static_cast<Transfer*>(self)->ReceiveHeaderLine({data, size}); }) ? size : 0;
+    bool taken = false;
+    CatchAndLog([&] { taken = static_cast<Transfer*>(self)->ReceiveHeaderLine({data, size}); });
+    return taken ? size : 0;
   });
   Set(CURLOPT_WRITEDATA, this);
   Set<curl_write_callback>(CURLOPT_WRITEFUNCTION, [](char* data, size_t, size_t size, void* self) -> size_t {
@@ -142,6 +146,8 @@ void Transfer::ConfigureRedirects() {
   Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
   Set(CURLOPT_FOLLOWLOCATION, 1L);
   Set(CURLOPT_MAXREDIRS, long{std::max(request_.redirect_limit, 0)});
+  // Only a POST turns into a GET. Any other method stays, and libcurl would send it on without its body.
+  if (request_.method != "POST") Set(CURLOPT_POSTREDIR, long{CURL_REDIR_POST_301 | CURL_REDIR_POST_302});
   Set(CURLOPT_PREREQDATA, this);
   Set<curl_prereq_callback>(CURLOPT_PREREQFUNCTION, [](void* self, auto...) -> int {
     return static_cast<Transfer*>(self)->MaySend() ? CURL_PREREQFUNC_OK : CURL_PREREQFUNC_ABORT;
@@ -199,16 +205,22 @@ void Transfer::ReadLocalFile(const std::string& path) {
   Conclude();
 }
 
-void Transfer::ReceiveHeaderLine(std::string_view line) {
+bool Transfer::ReceiveHeaderLine(std::string_view line) {
   line = Text::Trim(line, " \t\r\n");
   if (line.starts_with("HTTP/")) {
     // Each redirect has headers of its own; the last reply's count.
     status_line_ = line;
     response_.headers = {};
+    header_fields_ = 0;
+    // "See Other" asks for a GET, but libcurl would keep a method that it was given by name.
+    if (Text::SplitOnce(line, " ").second.starts_with("303")) Set<const char*>(CURLOPT_CUSTOMREQUEST, nullptr);
+  } else if (++header_fields_ > kMostHeaderFields) {
+    processing_error_ = "The reply has too many header fields";
   } else if (!line.empty()) {
     const auto [name, value] = Text::SplitOnce(line, ":");
     response_.headers.Merge(name, Text::TrimStart(value, " \t"));
   }
+  return !processing_error_;
 }
 
 bool Transfer::ReceiveBody(std::string_view piece) {

@@ -46,7 +46,7 @@ class Transfer {
   void ReadLocalFile(const std::string& path);
   // Asked before the request goes out, and again after each redirect.
   bool MaySend();
-  void ReceiveHeaderLine(std::string_view line);
+  bool ReceiveHeaderLine(std::string_view line);
   bool ReceiveBody(std::string_view piece);
   void Conclude();
 
@@ -57,6 +57,7 @@ class Transfer {
   curl_slist* header_lines_ = nullptr;
   std::string status_line_;
   std::optional<std::string> processing_error_;
+  int32_t header_fields_ = 0;
   int64_t received_ = 0;
   bool over_https_ = false;
   bool left_https_ = false;

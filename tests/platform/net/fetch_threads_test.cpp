@@ -73,6 +73,33 @@ TEST(Wire, SilenceTimesOutButASlowReplyDoesNot) {
   EXPECT_EQ(unshaken.get().failure, TransportFailure::Timeout);
 }
 
+TEST(Wire, ARedirectedRequestKeepsItsBodyOrBecomesAGet) {
+  const std::tuple<const char*, int, std::string> cases[] = {
+      {"PUT", 301, "PUT"}, {"PUT", 302, "PUT"}, {"PUT", 303, "GET"}, {"POST", 302, "GET"}, {"POST", 307, "POST"}};
+  for (const auto& [method, status, then] : cases) {
+    Testing::BareServer server;
+    const HttpRequest request{method, server.Origin(), {}, "abc"};
+    const auto sending = std::async(std::launch::async, [&] { return Fetch(request); });
+    server.AwaitRequest();
+    server.Send(
+        Format("HTTP/1.1 {0} Moved\r\nLocation: /new\r\nConnection: close\r\nContent-Length: 0\r\n\r\n", status));
+    const std::string head = server.AwaitRequest();
+    server.HangUp();
+    EXPECT_THAT(head, testing::StartsWith(then + " /new")) << status;
+    EXPECT_EQ(Text::Contains(head, "Content-Length: 3"), then != "GET") << method << status;
+  }
+}
+
+TEST(Wire, AFloodOfHeaderFieldsFailsTheRequest) {
+  Testing::BareServer server;
+  auto sending = std::async(std::launch::async, [url = server.Origin()] { return Fetch({.url = url}); });
+  std::string reply = "HTTP/1.1 200 OK\r\n";
+  for (int field = 0; field < 2000; ++field) reply += Format("h{0}: v\r\n", field);
+  server.AwaitRequest();
+  server.Send(reply + "Content-Length: 0\r\n\r\n");
+  EXPECT_EQ(sending.get().result, WebResult::DataProcessingError);
+}
+
 TEST_F(Fetching, RefusesToForgeHeaderLines) {
   EXPECT_THROW(HttpHeaders().Set("X", "a\r\nEvil: 1"), ArgumentError);
   EXPECT_THROW(HttpHeaders().Set("X: a", "b"), ArgumentError);
