@@ -4,8 +4,10 @@
 #include "msg/entry_point.pb.h"
 #include "netutils/common.pb.h"
 #include "netutils/packet.pb.h"
+#include "platform/base/json.h"
 #include "platform/base/text.h"
 #include "tests/assets/assets_fixture.h"
+#include "tests/platform/net/secure_server.h"
 
 namespace Assets {
 namespace {
@@ -131,6 +133,26 @@ TEST_F(HotUpdateTest, RedirectsAreFollowedButNotForEver) {
   other.Answer("/pharon", Naming("1", "7", entry_point.Origin()));
   EXPECT_EQ(Greet()->ErrorCode(), -1);
   EXPECT_EQ(entry_point.Requests().size() + other.Requests().size(), 2u + 9u);
+}
+
+TEST_F(HotUpdateTest, AGreetGoesOverHttpNeitherFromHttpsNorInProduction) {
+  const Testing::SecureServer secure([&](httplib::Server& routes) {
+    routes.Post("/pharon", [body = Naming("1", "7", entry_point.Origin()).body](
+                               const httplib::Request&, httplib::Response& response) { response.body = body; });
+  });
+  Json changed = ParseJson(servers.Settings());
+  changed["trustedCertificates"] = secure.RootFile();
+  const std::pair<std::string, bool> cases[] = {{secure.Origin(), false}, {"http://entry.invalid", true}};
+  for (const auto& [url, production] : cases) {
+    changed["production"] = production;
+    const Deployment::Override with(DumpJson(changed));
+    const Json server = {{"url", url}, {"version_min", "1.0"}, {"version_max", "2.0"}};
+    cdn.Main().Answer("*", {.body = DumpJson({{"servers", Json::array({server})}})}, 1);
+    const auto greet = Greet();
+    EXPECT_EQ(greet->ErrorCode(), -1) << url;
+    EXPECT_THAT(greet->ErrorInfo().value_or(""), HasSubstr("must use https"));
+  }
+  EXPECT_THAT(entry_point.Requests(), testing::IsEmpty());
 }
 
 TEST_F(HotUpdateTest, OnlyChangedBundlesAreFetchedSixAtATimeAndOnlyARefreshSwitches) {

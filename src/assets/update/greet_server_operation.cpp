@@ -6,10 +6,12 @@
 #include "netutils/common.pb.h"
 #include "netutils/packet.pb.h"
 #include "platform/base/clock.h"
+#include "platform/base/deployment.h"
 #include "platform/base/device.h"
 #include "platform/base/errors.h"
 #include "platform/base/numbers.h"
 #include "platform/base/text.h"
+#include "platform/net/url.h"
 
 namespace Assets::AssetUpdate {
 namespace {
@@ -21,11 +23,14 @@ using LumoKit::LumoLog;
 constexpr int32_t kNoServer = -1, kUnreadable = -2, kInvalid = -3;
 constexpr int32_t kMostRedirects = 8;
 
-// The addresses come in replies, so they must not name local files.
-std::string EntryPointUrl(const std::string& base) {
-  if (!Text::StartsWithIgnoreCase(base, "https://") && !Text::StartsWithIgnoreCase(base, "http://")) {
-    throw FormatError(Format("'{0}' is no address of a server", base));
-  }
+// The addresses come in replies, so they must not name local files. Plain http is for loopback and development, as for
+// the deployment's own hosts, and no redirect leads to it from https.
+std::string EntryPointUrl(const std::string& base, std::string_view redirected_from = {}) {
+  const auto url = Url::TryParse(base);
+  if (!url) throw FormatError(Format("'{0}' is no address of a server", base));
+  const bool needs_https =
+      Text::StartsWithIgnoreCase(redirected_from, "https:") || (Deployment::Production() && !url->IsLoopback());
+  if (needs_https && url->scheme != "https") throw FormatError(Format("'{0}' must use https", base));
   return base + (base.ends_with('/') ? "" : "/") + "pharon";
 }
 
@@ -149,7 +154,8 @@ void GreetServerOperation::ReadPacket(std::string_view bytes) {
     return LumoLog::DebugFormat("ovk/updater/> ServerStatusResponse error: {0} {1}", refusal.code(), refusal.message());
   }
 
-  const std::string target = response.redirecturl().empty() ? current_url_ : EntryPointUrl(response.redirecturl());
+  const std::string target =
+      response.redirecturl().empty() ? current_url_ : EntryPointUrl(response.redirecturl(), current_url_);
   if (target == current_url_) return Accept(response);
   if (++redirects_ > kMostRedirects) return SetFailure(kNoServer, "ServerStatusResponse too many redirects");
   LumoLog::Debug("ovk/updater/> ServerStatusResponse redirect to " + target);
