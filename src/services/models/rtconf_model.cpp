@@ -58,8 +58,9 @@ void LogText(std::string_view text) {
   const size_t parts = (length + kPartLength - 1) / kPartLength;
   LumoLog::DebugFormat("{0} [[Total {1} parts, length={2}]]", kStart, parts, length);
   for (size_t i = 0; i < parts; ++i) {
-    LumoLog::DebugFormat("{0} [Part {1}/{2}]:\n{3}", kStart, i + 1, parts,
-                         Text::Substring(text, i * kPartLength, kPartLength));
+    const std::string_view part = Text::Left(text, kPartLength);
+    LumoLog::DebugFormat("{0} [Part {1}/{2}]:\n{3}", kStart, i + 1, parts, part);
+    text.remove_prefix(part.size());
   }
 }
 
