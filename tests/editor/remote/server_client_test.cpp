@@ -49,6 +49,7 @@ TEST_F(ServerClient, EachKindOfFailureHasItsCodeAndText) {
   EXPECT_FALSE(tool.Requests().back().headers.Get("X-Token"));
   tool.SetDown(true);
   EXPECT_EQ(get(1), "2 unknown error");
+  EXPECT_TRUE(log.Contains("The server did not answer: "));
   EXPECT_FALSE(ETServer::GetLevelSync(1, 1));
   const Deployment::Override none;
   EXPECT_THAT(get(1), AllOf(StartsWith("-1 "), HasSubstr("hosts.tool")));

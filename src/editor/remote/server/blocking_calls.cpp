@@ -27,6 +27,7 @@ std::optional<Bytes> RequestSync(const std::string& method, const std::string& u
     Log::Info(masked("<= " + method + " " + url));
     return std::move(response.body);
   }
+  if (response.status == 0) Log::Warning("The server did not answer: " + response.error);
   const std::string body = response.status == 0 ? "" : "\n" + Text::Sanitise(response.body);
   Log::Error(masked(Format("<= {0} [{1}] {2}{3}", method, response.status, url, body)));
   return std::nullopt;

@@ -85,6 +85,7 @@ Task<ServerReply> EditWebRequest::Send(EditWebRequest self) {
     Log::Info(Format("<= {0} {1}, size={2}", request.ResponseCode(), request.url, body.size()));
     co_return ServerReply{0, std::move(body)};
   }
+  if (request.ResponseCode() == 0) Log::Warning("The server did not answer: " + request.ErrorText());
   const int32_t code = FailureCodeOf(request);
   const std::string text = body.empty() ? "unknown error" : Text::Sanitise(body);
   Log::Error(Format("<= [{0}] {1} \n{2}\n{3}", code, request.url, text, self.DescribeUpload()));
