@@ -157,7 +157,7 @@ class OrderedTable {
  protected:
   // Adds an entry whose key is not there yet. It is taken by value because it may be made from another entry.
   iterator Append(Entry entry) {
-    if (slots_.size() == slots_.capacity() || slots_.size() >= index_.size() / 2) Rebuild(size_ + size_ / 2 + 2);
+    if (slots_.size() == slots_.capacity() || slots_.size() >= index_.size() / 2) Rebuild(size_t{size_} * 2 + 2);
     slots_.emplace_back(std::move(entry));
     Link(slots_.size() - 1);
     ++size_;
