@@ -1,4 +1,4 @@
-// The limits that the scripts keep the farm camera within: wider while the player drags than at rest.
+// Limits for the farm camera, while the player drags and at rest. They are for scripts: the host applies none.
 #pragma once
 
 #include "platform/base/rect.h"

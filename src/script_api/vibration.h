@@ -50,7 +50,7 @@ class VibrationExt {
   static constexpr int32_t EFFECT_TICK = 2;
   static constexpr int32_t EFFECT_HEAVY_CLICK = 5;
 
-  // The scripts keep their trial values here. The host does not read them.
+  // Values that scripts can set and read. The host does not read them.
   struct TrialValues {
     float test_intensity = 0.7f;
     float test_intensity_light = 0.5f;
