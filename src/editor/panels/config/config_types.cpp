@@ -31,7 +31,7 @@ void RegisterEditorConfigTypes(TypeRegistry& types) {
       .Field<&LEConfigMainPanel::textTitle>("textTitle")
       .Field<&LEConfigMainPanel::DetailPanel>("DetailPanel")
       .Method<&LEConfigMainPanel::OnSaveBtnClicked>("OnSaveBtnClicked")
-      .Method<&LEConfigMainPanel::OnCloseBtnClicked>("OnCloseBtnClicked");
+      .Method<kStart<&LEConfigMainPanel::OnCloseBtnClicked>>("OnCloseBtnClicked");
   DescribeView<LEConfigDetailPanel, UINode>(types)
       .Field<&LEConfigDetailPanel::m_content>("m_content")
       .Field<&LEConfigDetailPanel::m_root>("m_root")
