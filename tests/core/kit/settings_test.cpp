@@ -5,6 +5,7 @@
 #include "core/kit/settings/local_json.h"
 #include "platform/base/deployment.h"
 #include "platform/base/files.h"
+#include "platform/base/json.h"
 #include "platform/scene/content.h"
 #include "tests/support/scene/scene_test.h"
 
@@ -92,6 +93,16 @@ TEST_F(Settings, LocalSettingsConvertValuesAndReachTheFileOnlyWithSave) {
   EXPECT_FALSE(LocalJson(path).HasKey("level"));
   nested.Save();
   EXPECT_THAT(home.Read("local.json"), AllOf(HasSubstr(R"("level": 8)"), HasSubstr("\"volume\": 0.1\n")));
+}
+
+TEST_F(Settings, LocalSettingsNestNoDeeperThanTheirFileCanBeRead) {
+  const std::string path = home.Path("local.json");
+  auto deepest = std::make_shared<LocalJson>(path);
+  for (int depth = 1; depth < kMaxJsonDepth; ++depth) deepest = std::make_shared<LocalJson>(deepest, "inner");
+  EXPECT_THROW(LocalJson(deepest, "inner"), ArgumentError);
+  deepest->SetInt("level", 1);
+  deepest->Save();
+  EXPECT_TRUE(LocalJson(path).HasKey("inner"));
 }
 
 TEST_F(Settings, AMalformedLocalFileIsSetAsideAndDoesNotStopTheStart) {

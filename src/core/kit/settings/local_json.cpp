@@ -46,6 +46,10 @@ LocalJson::LocalJson(std::string json_path)
 LocalJson::LocalJson(std::shared_ptr<LocalJson> parent, std::string key)
     : parent_(std::move(parent)), key_(std::move(key)) {
   if (!parent_) ThrowNullReference("the parent settings");
+  // Reading and saving recurse, and a deeper file could not be read again.
+  int depth = 1;
+  for (const LocalJson* above = parent_.get(); above; above = above->parent_.get()) ++depth;
+  if (depth > kMaxJsonDepth) throw ArgumentError(Format("Settings cannot be nested more than {0} deep", kMaxJsonDepth));
 }
 
 LocalJson::~LocalJson() = default;
