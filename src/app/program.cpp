@@ -34,6 +34,8 @@ void ApplySettings(const ProgramOptions& options) {
 
 void RunFrames(Display& display, const ProgramOptions& options) {
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { interrupted = 1; });
+  // Writing to a pipe that nobody reads is then an ordinary failure. SIG_IGN would be inherited by child processes.
+  std::signal(SIGPIPE, [](int) {});
   for (int64_t frame = 0; frame != options.frames && !Application::QuitRequested() && !interrupted; ++frame) {
     display.RunFrame();
     // An unpaced frame takes microseconds, so thousands would otherwise be spent on waiting for one reply.

@@ -60,6 +60,17 @@ TEST_F(ProgramTest, ItEndsCleanlyAfterAnyFrameOfALaunchAndOfASoftRestart) {
   }
 }
 
+TEST_F(ProgramTest, WritingToAPipeThatNobodyReadsIsAnOrdinaryFailure) {
+  Patch("Bootstrap/main", R"(
+    function START_GAME()
+      print("written:", io.popen("true", "w"):write(("x"):rep(1 << 22)))
+      Application.Quit()
+    end)");
+  const auto result = RunProcess(Lumo({"--headless"}));
+  EXPECT_THAT(result, EndedCleanly());
+  EXPECT_THAT(result.output, HasSubstr("written:\tnil"));
+}
+
 TEST_F(ProgramTest, WithoutADisplayItRefusesToRunUnseen) {
   const auto result = RunProcess(Lumo({"--frames", "1"}), {.environment = {"DISPLAY", "WAYLAND_DISPLAY"}});
   EXPECT_EQ(result.exit_code, 2);
