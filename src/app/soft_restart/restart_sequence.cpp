@@ -43,6 +43,8 @@ bool TryDisposeLuaEnvironment(RestartState& state, int32_t attempt) {
   CollectLuaCallbackReferences();
   try {
     LumoKit::LuaInitializer::DisposeAndReset();
+    // The last finalisers may have handed over more.
+    ReleaseLuaCallbacks();
     return true;
   } catch (const CallbacksAliveError& refusal) {
     if (attempt == LuaEnvDisposeAttemptCount) {

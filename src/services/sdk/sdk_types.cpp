@@ -28,7 +28,8 @@ class TableDelegate final : public ISdkDelegate {
     if (const auto former = std::dynamic_pointer_cast<TableDelegate>(hosts_own_)) hosts_own_ = former->hosts_own_;
   }
 
-  const std::shared_ptr<Table>& GetTable() const { return table_; }
+  // Whoever gets the answers now.
+  Value Receiver() const { return tenure_.expired() ? ToValue(hosts_own_) : Value(table_); }
 
   void OnAnswer(const SdkAnswer& answer) override {
     if (tenure_.expired()) return hosts_own_ ? hosts_own_->OnAnswer(answer) : void();
@@ -54,7 +55,7 @@ std::shared_ptr<ISdkDelegate> ToDelegate(const SdkFacade& facade, const Value& v
 Value UtilDelegateOf(const KQSdkUtils& utils) {
   const std::shared_ptr<ISdkDelegate> delegate = utils.UtilDelegate();
   const auto* of_script = dynamic_cast<const TableDelegate*>(delegate.get());
-  return of_script ? Value(of_script->GetTable()) : ToValue(delegate);
+  return of_script ? of_script->Receiver() : ToValue(delegate);
 }
 
 template <class F>
