@@ -19,11 +19,23 @@ constexpr std::pair<const char*, std::string_view> kOperators[] = {{"__add", Ope
                                                                    {"__mul", Operator::kMultiply},
                                                                    {"__div", Operator::kDivide}};
 
-const Value& Self(lua_State* lua) {
-  const Box* box = Box::At(lua, 1);
-  if (!box || !box->value.IsObject()) throw ArgumentError("expected a host object");
-  return box->value;
-}
+// The host object that a metamethod is called on.
+class Self {
+ public:
+  explicit Self(lua_State* lua) : value_(Find(lua)), loan_(lua, {&value_, 1}) {}
+  const Value& operator*() const { return *value_; }
+  const Value* operator->() const { return value_; }
+
+ private:
+  static const Value* Find(lua_State* lua) {
+    const Box* box = Box::At(lua, 1);
+    if (!box || !box->value.IsObject()) throw ArgumentError("expected a host object");
+    return &box->value;
+  }
+
+  const Value* const value_;
+  const Loan loan_;
+};
 
 int CallBoundMethod(lua_State* lua) { return CallMethod(lua, Upvalue<Method>(lua, 1), 1); }
 
@@ -49,7 +61,7 @@ constexpr auto kCallsOfOnlyOverload = []<int... kCount>(std::integer_sequence<in
 
 // A key that is no member goes to the indexer, unless it is a name and the indexer takes none.
 int CallIndexer(lua_State* lua, std::string_view name) {
-  const Type& type = *Self(lua).GetType();
+  const Type& type = *Self(lua)->GetType();
   const Method* indexer = type.FindMethod(name);
   bool takes_key = indexer && lua_type(lua, 2) != LUA_TSTRING;
   if (indexer && !type.list) {
@@ -66,11 +78,12 @@ int GetIndexed(lua_State* lua) { return lua_settop(lua, 2), CallIndexer(lua, Ope
 
 int GetField(lua_State* lua) {
   const Field& field = *static_cast<const Field*>(lua_touserdata(lua, -1));
-  const Value& self = Self(lua);
-  if (self.IsDestroyed()) {
-    throw NullReferenceError(Format("cannot get '{0}': the {1} has been destroyed", field.FullName(), self.Describe()));
+  const Self self(lua);
+  if (self->IsDestroyed()) {
+    throw NullReferenceError(
+        Format("cannot get '{0}': the {1} has been destroyed", field.FullName(), self->Describe()));
   }
-  Push(lua, field.Get(self));
+  Push(lua, field.Get(*self));
   return 1;
 }
 
@@ -91,60 +104,66 @@ int SetMember(lua_State* lua) {
   lua_settop(lua, 3);
   if (found == LUA_TNIL) return CallIndexer(lua, Operator::kSetIndex);
   if (!field) throw InvalidOperationError(Format("'{0}' is a method and cannot be assigned", ReadValue(lua, 2)));
-  field->Set(Self(lua), StackArguments(lua, 3)[0]);
+  const Self self(lua);
+  field->Set(*self, StackArguments(lua, 3)[0]);
   return 0;
 }
 
 int Collect(lua_State* lua) {
-  // Emptied, not destroyed: a finaliser of the script's may still reach it.
-  if (Box* box = Box::At(lua, 1)) box->value = Value();
+  Box* const box = Box::At(lua, 1);
+  if (!box) return 0;
+  if (Loan::Covers(lua, box->value)) {
+    // Setting its metatable again has it finalised again, when it is next found unreachable.
+    lua_getmetatable(lua, 1);
+    lua_setmetatable(lua, 1);
+  } else {
+    // Emptied, not destroyed: a finaliser of the script's may still reach it.
+    box->value = Value();
+  }
   return 0;
 }
 
-int ToText(lua_State* lua) { return PushText(lua, Self(lua).ToString()), 1; }
+int ToText(lua_State* lua) { return PushText(lua, Self(lua)->ToString()), 1; }
 
 int Equal(lua_State* lua) {
   const Box* other = Box::At(lua, 2);
-  return lua_pushboolean(lua, Box::At(lua, 1) && other && Self(lua) == other->value), 1;
+  return lua_pushboolean(lua, Box::At(lua, 1) && other && *Self(lua) == other->value), 1;
 }
 
 int Negate(lua_State* lua) { return lua_settop(lua, 1), CallBoundMethod(lua); }
 
-int Count(lua_State* lua) {
-  const Value& self = Self(lua);
-  return Push(lua, Upvalue<Field>(lua, 1).Get(self)), 1;
-}
+int Count(lua_State* lua) { return Push(lua, Upvalue<Field>(lua, 1).Get(*Self(lua))), 1; }
 
 int NextElement(lua_State* lua) {
-  const Value& list = Self(lua);
-  const ListAccess* access = list.GetType()->list;
+  const Self list(lua);
+  const ListAccess* access = list->GetType()->list;
   const lua_Unsigned index = static_cast<lua_Unsigned>(luaL_checkinteger(lua, 2)) + 1;
-  if (!access || index >= access->Count(list)) return 0;
+  if (!access || index >= access->Count(*list)) return 0;
   lua_pushinteger(lua, static_cast<lua_Integer>(index));
-  Push(lua, access->Get(list, static_cast<size_t>(index)));
+  Push(lua, access->Get(*list, static_cast<size_t>(index)));
   return 2;
 }
 
 // Walks the keys that were there when `pairs` was called, skipping those removed since.
 int NextEntry(lua_State* lua) {
-  const Value& map = Self(lua);
-  const MapAccess* access = map.GetType()->map;
+  const Self map(lua);
+  const MapAccess* access = map->GetType()->map;
   for (lua_Integer next = lua_tointeger(lua, lua_upvalueindex(2)) + 1;
        access && lua_rawgeti(lua, lua_upvalueindex(1), next) != LUA_TNIL; ++next) {
     lua_pushinteger(lua, next);
     lua_replace(lua, lua_upvalueindex(2));
-    if (const auto element = access->Find(map, ReadValue(lua, -1))) return Push(lua, *element), 2;
+    if (const auto element = access->Find(*map, ReadValue(lua, -1))) return Push(lua, *element), 2;
     lua_pop(lua, 1);
   }
   return 0;
 }
 
 int Pairs(lua_State* lua) {
-  const Value& self = Self(lua);
-  if (const MapAccess* map = self.GetType()->map) {
+  const Self self(lua);
+  if (const MapAccess* map = self->GetType()->map) {
     lua_newtable(lua);
     lua_Integer count = 0;
-    for (const Value& key : map->Keys(self)) Push(lua, key), lua_rawseti(lua, -2, ++count);
+    for (const Value& key : map->Keys(*self)) Push(lua, key), lua_rawseti(lua, -2, ++count);
     lua_pushinteger(lua, 0);
     lua_pushcclosure(lua, HostFunction<NextEntry>, 2);
   } else {
@@ -215,10 +234,35 @@ void PushMetatable(lua_State* lua, const Type* type, bool collects) {
   lua_remove(lua, -2);
 }
 
+// Scripts can have each of any number of objects hold the one before, as an operation holds its result. Every such
+// link is a copy of a box's owner, so that is where the recursion of their destructors is cut: what is let go of
+// during a release waits for its end.
+struct ReleaseInTurn {
+  void operator()(const void* /*address*/) {
+    if (waiting) return waiting->push_back(std::move(owner));
+    std::vector<std::shared_ptr<const void>> queue;
+    waiting = &queue;
+    for (owner = nullptr; !queue.empty(); owner = nullptr) {
+      owner = std::move(queue.back());
+      queue.pop_back();
+    }
+    waiting = nullptr;
+  }
+
+  static inline thread_local std::vector<std::shared_ptr<const void>>* waiting = nullptr;
+  std::shared_ptr<const void> owner;
+};
+
+Value ReleasedInTurn(const Value& value) {
+  const std::shared_ptr<const void>& owner = value.Owner();
+  if (!owner || value.Kind() != ValueKind::Object || std::get_deleter<ReleaseInTurn>(owner)) return value;
+  return Value::Shared(*value.GetType(), value.RawAddress(), {owner.get(), ReleaseInTurn{owner}});
+}
+
 void PushNewBox(lua_State* lua, const Value& value) {
   // The metatable comes first, so that no error can leave a value in a box that has no finaliser.
   PushMetatable(lua, value.GetType(), value.Owner() != nullptr);
-  new (lua_newuserdatauv(lua, sizeof(Box), 0)) Box{.value = value};
+  new (lua_newuserdatauv(lua, sizeof(Box), 0)) Box{.value = ReleasedInTurn(value)};
   lua_insert(lua, -2);
   lua_setmetatable(lua, -2);
 }
@@ -226,7 +270,7 @@ void PushNewBox(lua_State* lua, const Value& value) {
 }  // namespace
 
 void PushObject(lua_State* lua, const Value& object) {
-  if (object.Kind() != ValueKind::Object) return PushNewBox(lua, object);
+  if (object.Kind() == ValueKind::Struct) return PushNewBox(lua, object);
   // An object and its first member lie at one address, so the type is part of the key.
   const auto key = static_cast<lua_Integer>(reinterpret_cast<uintptr_t>(object.RawAddress()) +
                                             reinterpret_cast<uintptr_t>(object.GetType()) * 0x9E3779B97F4A7C15);

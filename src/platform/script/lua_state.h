@@ -16,6 +16,7 @@
 
 namespace Engine {
 
+class Loan;
 class LuaCallback;
 
 class LuaState : public std::enable_shared_from_this<LuaState> {
@@ -46,6 +47,7 @@ class LuaState : public std::enable_shared_from_this<LuaState> {
   int objects = LUA_NOREF;      // Weak: the userdata of each host object that scripts hold.
   int metatables = LUA_NOREF;   // By type.
   int class_types = LUA_NOREF;  // The type of each class table.
+  const Loan* loan = nullptr;   // The innermost.
 
  private:
   friend class HostEntry;

@@ -1,5 +1,7 @@
 #include "platform/script/lua_values.h"
 
+#include <algorithm>
+
 #include "platform/reflect/convert.h"
 #include "platform/script/lua_references.h"
 
@@ -84,16 +86,23 @@ Value ReadValue(lua_State* lua, int index) {
   return ToValue(std::make_shared<LuaReference>(lua, index));
 }
 
+bool Loan::Covers(lua_State* lua, const Value& value) {
+  for (const Loan* loan = LuaState::Of(lua).loan; loan; loan = loan->outer_) {
+    if (std::ranges::count(loan->values, &value) > 0) return true;
+  }
+  return false;
+}
+
 StackArguments::StackArguments(lua_State* lua, int first) : StackArguments(lua, first, lua_gettop(lua), 0) {}
 
-void StackArguments::ReadMany(lua_State* lua, int first) {
+void StackArguments::ReadMany(lua_State* lua, int first, size_t count) {
   may_hold_tables_ = true;
   overflow_ = std::make_unique<Overflow>();
-  overflow_->values.reserve(count_);
-  for (size_t i = 0; i < count_; ++i) {
+  overflow_->values.reserve(count);
+  for (size_t i = 0; i < count; ++i) {
     overflow_->pointers.push_back(&overflow_->values.emplace_back(ReadValue(lua, first + static_cast<int>(i))));
   }
-  pointers_ = overflow_->pointers.data();
+  loan_.values = overflow_->pointers;
 }
 
 void StackResults::Add(const Value& result) {

@@ -2,6 +2,8 @@
 #pragma once
 
 #include <new>
+#include <span>
+#include <utility>
 
 #include "platform/script/lua_state.h"
 
@@ -36,6 +38,25 @@ inline void Push(lua_State* lua, const Value& value) {
 // A string is borrowed from the stack, until the Value is copied or moved.
 Value ReadValue(lua_State* lua, int index);
 
+// Says that a host function is using these values where they lie. Being on the stack does not save a box from its
+// finaliser: that may be due already, if a finaliser of the script's has brought the box back.
+class Loan {
+ public:
+  Loan(lua_State* lua, std::span<const Value* const> lent)
+      : values(lent), innermost_(LuaState::Of(lua).loan), outer_(std::exchange(innermost_, this)) {}
+  Loan(const Loan&) = delete;
+  Loan& operator=(const Loan&) = delete;
+  ~Loan() { innermost_ = outer_; }
+
+  static bool Covers(lua_State* lua, const Value& value);
+
+  std::span<const Value* const> values;
+
+ private:
+  const Loan*& innermost_;
+  const Loan* const outer_;
+};
+
 // The values on the stack from `first` up, without copying strings or host objects.
 class StackArguments {
  public:
@@ -45,7 +66,7 @@ class StackArguments {
   StackArguments(lua_State* lua, int first, int top, uint32_t floats);
   StackArguments(const StackArguments&) = delete;
   StackArguments& operator=(const StackArguments&) = delete;
-  operator Arguments() const { return Arguments({pointers_, count_}); }
+  operator Arguments() const { return Arguments(loan_.values); }
   const Value& operator[](size_t index) const { return Arguments(*this)[index]; }
   bool MayHoldTables() const { return may_hold_tables_; }
 
@@ -71,20 +92,20 @@ class StackArguments {
     std::vector<const Value*> pointers;
   };
 
-  void ReadMany(lua_State* lua, int first);
+  void ReadMany(lua_State* lua, int first, size_t count);
 
   Storage storage_;
   const Value* few_pointers_[kFew];
   std::unique_ptr<Overflow> overflow_;
-  const Value** pointers_ = few_pointers_;
-  size_t count_;
+  Loan loan_;
   bool may_hold_tables_ = false;
 };
 
-[[gnu::always_inline]] inline StackArguments::StackArguments(lua_State* lua, int first, int top, uint32_t floats) {
-  count_ = top >= first ? static_cast<size_t>(top - first + 1) : 0;
-  if (count_ > kFew) {
-    ReadMany(lua, first);
+[[gnu::always_inline]] inline StackArguments::StackArguments(lua_State* lua, int first, int top, uint32_t floats)
+    : loan_(lua, {}) {
+  const size_t count = top >= first ? static_cast<size_t>(top - first + 1) : 0;
+  if (count > kFew) {
+    ReadMany(lua, first, count);
     return;
   }
 #pragma unroll 4
@@ -107,6 +128,7 @@ class StackArguments {
       may_hold_tables_ |= type == LUA_TTABLE;
     }
   }
+  loan_.values = {few_pointers_, count};
 }
 
 // Pushes results as they come.

@@ -61,6 +61,7 @@ void RegisterTypes(TypeRegistry& types) {
       .HostOnly()
       .Event<&Bag::Watch, &Bag::Unwatch>("Watched")
       .Method<&Bag::TryTake>("TryTake")
+      .Method<[](const Bag& bag, const Action<>& first) { return first(), bag.numbers.size(); }>("CountAfter")
       .Static<[](int32_t) { return "integer"; }>("Kind")
       .Static<[](float) { return "float"; }>("Kind")
       .Static<[](const Item&, std::string_view more) { return "item" + std::string(more); }>("Kind")
@@ -311,11 +312,44 @@ TEST_F(BindingTest, DisposalIsRefusedUntilTheCallbacksAreReleased) {
 }
 
 TEST_F(BindingTest, TheLastFinalisersMayUseTheHostAndLeaveNothingBehind) {
-  RunLua(R"(last = setmetatable({}, { __gc = function() bag.Items = { { Id = 7 } }; item = bag.Items[0] end }))");
+  RunLua(
+      R"(last = setmetatable({}, { __gc = function() bag.Items = { { Id = 7 } }; item, rename = bag.Items[0], bag.Rename end }))");
   const auto bag = TheBag();
+  bag->rename = [](const std::string& name) { return name; };
   Lua().Dispose();
   ASSERT_TRUE(bag->items);
   EXPECT_EQ(bag->items->at(0).use_count(), 1);
+  EXPECT_EQ(bag->rename.GetBody().use_count(), 1);
+}
+
+TEST_F(BindingTest, AnObjectThatAFinaliserBroughtBackOutlivesTheCallThatUsesIt) {
+  // Finalisers run newest first and a few at a time, so the script goes on while the bag's own is still to come.
+  constexpr std::string_view kRevive = R"(
+    local doomed = { bag }
+    for i = 2, 1000 do doomed[i] = setmetatable({}, { __gc = function() end }) end
+    setmetatable(doomed, { __gc = function(self) revived = self[1] end })
+    bag, doomed = nil
+    repeat local _ = {} until revived
+  )";
+  for (const char* use :
+       {"assert(revived:CountAfter(function() collectgarbage() end) == 0)",
+        "revived.Numbers = setmetatable({ 1, nil, 3 }, { __index = function() return collectgarbage() end })"}) {
+    RunLua("collectgarbage() bag = Shop.Bag()");
+    const std::weak_ptr<Bag> watched = TheBag();
+    RunLua(std::string(kRevive) + use);
+    RunLua("revived = nil collectgarbage()");
+    EXPECT_TRUE(watched.expired()) << use;
+  }
+}
+
+TEST_F(BindingTest, AChainOfAnyLengthIsFreedWithoutRecursion) {
+  const auto first = std::make_shared<Item>();
+  Lua().Globals()->Set("last", ToValue(first));
+  RunLua("for _ = 1, 50000 do local next = Shop.Bag(); next.Items = { last }; last = next end collectgarbage()");
+  EXPECT_GT(first.use_count(), 1);
+  RunLua("last = nil");
+  Lua().CollectGarbage();
+  EXPECT_EQ(first.use_count(), 1);
 }
 
 TEST_F(BindingTest, ACollectionFreesHostObjectsAndTheCallbacksThatOnlyTheyHeld) {
