@@ -236,7 +236,7 @@ void PushMetatable(lua_State* lua, const Type* type, bool collects) {
 
 // Scripts can have each of any number of objects hold the one before, as an operation holds its result. Every such
 // link is a copy of a box's owner, so that is where the recursion of their destructors is cut: what is let go of
-// during a release waits for its end.
+// during a release waits for its end. A weak pointer made from such a copy expires with the copies, not the object.
 struct ReleaseInTurn {
   void operator()(const void* /*address*/) {
     if (waiting) return waiting->push_back(std::move(owner));
