@@ -13,6 +13,7 @@
 #include "editor/shell/widgets/level_item_view.h"
 #include "editor/shell/widgets/slip_event_trigger.h"
 #include "platform/scene/content.h"
+#include "tests/support/display/injected_input.h"
 #include "tests/support/display/pixels.h"
 #include "tests/support/editor/editor_test.h"
 
@@ -158,6 +159,20 @@ TEST_F(Widgets, OnlyAQuickStraightDragIsASwipe) {
   drag(0.5, {6});
   drag(0.5, {-100, 4, -100});
   EXPECT_EQ(heard, "up down ");
+}
+
+TEST_F(Widgets, ASwipeMayLieWithinOneFrame) {
+  LoadSceneText(R"({ "objects": [ { "template": "ui/canvas", "Canvas": { "SortingOrder": 999 }, "children": [
+    { "name": "Pad", "RectTransform": { "Stretch": [0, 0, 0, 0] }, "Image": {}, "SlipEventTrigger": {} } ] } ] })");
+  bool heard = false;
+  Get<SlipEventTrigger>("Pad").SlipUp.Add([&] { heard = true; });
+  Step();
+  Testing::Mouse::Press({100, 100});
+  for (const float y : {115, 160, 200}) Testing::Mouse::MoveTo({100, y});
+  StepFrames(2);
+  Testing::Mouse::Release({100, 200});
+  Step();
+  EXPECT_TRUE(heard);
 }
 
 }  // namespace

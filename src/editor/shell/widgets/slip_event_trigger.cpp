@@ -4,6 +4,7 @@
 
 #include "platform/base/clock.h"
 #include "platform/base/log.h"
+#include "platform/ui/events/event_system.h"
 
 namespace Match3Editor {
 
@@ -18,7 +19,8 @@ constexpr double kShortestTime = 0.01, kLongestTime = 1;
 }  // namespace
 
 void SlipEventTrigger::OnBeginDrag(const PointerEvent& event) {
-  if (!gesture_) gesture_ = {event->PointerId, Clock::RealSeconds(), event->Position.y};
+  const Vector2 start = EventSystem::Current().DragTrail(*event).front();
+  if (!gesture_) gesture_ = {event->PointerId, Clock::RealSeconds(), start.y};
 }
 
 void SlipEventTrigger::OnDrag(const PointerEvent& event) {
