@@ -8,6 +8,8 @@
 #include "core/lua/bridges/mono_bridge.h"
 #include "core/lua/bridges/physic2d_bridge.h"
 #include "core/lua/lua_plugin.h"
+#include "editor/panels/progress_tool/lv_cfg_panel.h"
+#include "editor/shell/level_editor.h"
 #include "farm/farmers/pelk_path.h"
 #include "farm/map/pelk_area.h"
 #include "platform/motion/tween/tween_engine.h"
@@ -32,8 +34,11 @@ void UnloadDebugPanelForRestart() {
   }
 }
 
+// The host's own windows, which nobody would wire up again.
 bool ShouldSkipLoadedCallbackCleanup(const SceneObject& root) {
-  return root.Name() == "Trigger" || root.GetComponentInChildren<DebugConsole>(true);
+  return root.Name() == "Trigger" || root.GetComponentInChildren<DebugConsole>(true) ||
+         root.GetComponentInChildren<Match3Editor::LevelEditor>(true) ||
+         root.GetComponentInChildren<Match3Editor::LvCfgPanel>(true);
 }
 
 // The descriptions say which members are events and callbacks, so a new widget needs no entry here.

@@ -166,6 +166,16 @@ TEST_F(ProgressTool, WithoutAnAccountItShowsTheLocalFilesOnly) {
   EXPECT_FALSE(IsShown("ImportDialog"));
 }
 
+TEST_F(ProgressTool, AnImportCanStillBePushedAfterASoftRestart) {
+  Start();
+  ImportFile("2,7,1,0.25");
+  RunInGame("LumoKit.Bridge.RequestSoftRestart('Developer')");
+  FinishRestart();
+  Click("Lv2");
+  Click("Bar/Push");
+  WaitFor("PushLevel success: 2");
+}
+
 TEST_F(ProgressTool, AnImportJoinsOrReplacesALevelsCurvesAndIsPushed) {
   Start();
   Import({{"2", Curves({{0, 9, {1}}, {5, 9, {1}}})}});

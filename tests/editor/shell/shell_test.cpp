@@ -20,6 +20,7 @@
 #include "platform/render/texture.h"
 #include "platform/scene/content.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/controls/recycling_list.h"
 #include "tests/support/display/pixels.h"
 #include "tests/support/editor/editor_test.h"
 #include "tests/support/editor/sample_levels.h"
@@ -71,6 +72,12 @@ TEST_F(Shell, ASoftRestartLeavesAWayBackToAnEditorThatWasTheFirstScene) {
     Click("Samples/editor");
     EXPECT_TRUE(IsShown("Modified"));
   }
+
+  // The editor's listeners are the host's own, and must outlive the scripts'.
+  Click("SaveLevelButton");
+  EXPECT_FALSE(IsShown("Modified"));
+  Click("Bar/Levels");
+  EXPECT_GT(Named("LELevelListPanel")->GetComponentInChildren<RecyclingList>()->ShownCount(), 0);
 }
 
 TEST_F(Shell, TestPlaySavesAndHandsTheOptionsToTheScripts) {
