@@ -192,10 +192,10 @@ TEST_F(LevelList, TheSelectionIsKeptInSightAndADamagedLevelCanBePulledAgain) {
   EXPECT_TRUE(Shows("No Prev"));
   Click("Next");
   Click("LevelButtons/Edit");
-  EXPECT_TRUE(IsShown("LELevelListPanel") && !IsShown("Preview"));
+  EXPECT_TRUE(IsShown("LELevelListPanel") && !IsShown("GridPreview"));
   EXPECT_THAT(TakeErrors(), SizeIs(2));
   Press("LevelButtons/Pull");
-  EXPECT_TRUE(IsShown("Preview"));
+  EXPECT_TRUE(IsShown("GridPreview"));
   EXPECT_EQ(Window().listView->ScrollPosition(), 0);
 
   Select(30);
@@ -215,8 +215,12 @@ TEST_F(LevelList, ALevelThatCannotBeShownOrOpenedSaysWhy) {
   Click("LevelButtons/Edit");
   EXPECT_TRUE(Shows("Level 2 cannot be opened: element 4242"));
   Select(1);
+  const float buttons = RectOf("Operations").y;
   Select(3);
-  EXPECT_TRUE(Shows("Level 3 has no preview") && !IsShown("Preview"));
+  EXPECT_TRUE(Shows("Level 3 has no preview") && !IsShown("GridPreview"));
+  EXPECT_EQ(RectOf("Operations").y, buttons) << "Next stays under the pointer";
+  Select(1);
+  EXPECT_TRUE(IsShown("GridPreview"));
   TakeErrors();
 }
 

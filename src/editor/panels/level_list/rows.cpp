@@ -112,10 +112,11 @@ void LELevelListPanel::ShowSelection() {
   delBtn->SetInteractable(!on_server);
 
   // A damaged level has no preview, but can still be pulled or deleted.
+  SetShown(gridPreview, true);
   try {
     EditorBus::Notify<SelectLevelListItemCommand>(id);
   } catch (const Error& error) {
-    previewView->SetActive(false);
+    SetShown(gridPreview, false);
     return ReportError(Format("Level {0} has no preview: {1}", id, error.Message()));
   }
   const float fit = BoxOf(gridPreview->Parent()).Rect().width / gridPreview->Rect().width;
