@@ -68,6 +68,7 @@ TEST_F(TextTest, LinesBreakWhereTheLanguageAllows) {
   EXPECT_THAT(LinesOf("one two three\n"), ElementsAre("one two ", "three\n", ""));
   EXPECT_THAT(LinesOf("一二三四。五"), ElementsAre("一二三", "四。五"));
   EXPECT_THAT(LinesOf("0000000000"), ElementsAre("0000000", "000"));
+  EXPECT_THAT(LinesOf("1001,1002,1003"), ElementsAre("1001,", "1002,", "1003"));
   text->Box().SetSizeDelta({85, 30});
   text->SetOverflow(TextOverflow::Ellipsis);
   EXPECT_THAT(LinesOf("一二三四五六"), ElementsAre("一二三四"));

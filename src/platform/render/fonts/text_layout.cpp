@@ -126,6 +126,10 @@ size_t TextLayout::EndOfLine(size_t first, float size, float width, bool& splits
       if (line_breaks_[end]) return end;
     }
     splits_word = true;
+    // A list such as "1001,1002,1003" is one word, but reads wrongly when it is cut inside a number.
+    for (size_t end = i; end > first; --end) {
+      if (text_.codes[end - 1] == ',') return end;
+    }
     return i;
   }
   return shaped_.size();
