@@ -106,10 +106,10 @@ class ProgressTool : public Testing::PickerTest {
     CfgNotification::Register<std::string>(CfgConst::Toast,
                                            [this](const std::string& text) { toasts.push_back(text); });
   }
-  void Start() {
+  void Start(const std::string& outcome = "PullAllLevel success") {
     Files::Write(AuthProxy::AuthFilepath(), "ann\n\r" + Servers::LevelServer::TokenFor(servers, "ann"));
     StartGame("StepProgressTool");
-    WaitFor("PullAllLevel success");
+    WaitFor(outcome);
   }
   void WaitFor(const std::string& toast) {
     ASSERT_TRUE(StepUntil([&] { return std::ranges::count(toasts, toast) > 0; })) << testing::PrintToString(toasts);
@@ -177,6 +177,7 @@ TEST_F(ProgressTool, AnImportCanStillBePushedAfterASoftRestart) {
 }
 
 TEST_F(ProgressTool, AnImportJoinsOrReplacesALevelsCurvesAndIsPushed) {
+  WriteCurves("40.bytes", {});
   Start();
   Import({{"2", Curves({{0, 9, {1}}, {5, 9, {1}}})}});
   ImportFile("2,7,1,0.25\n2,0,1,0.5\n40,0,1,1");
@@ -211,8 +212,27 @@ TEST_F(ProgressTool, AFailedImportChangesNothingAndSaysWhy) {
   TakeErrors();
 }
 
+TEST_F(ProgressTool, AnImportJoinsNoCurvesButTheServers) {
+  Files::Write(CfgConst::VersionFilePath(), R"({"2": {"version": 1}})");
+  WriteCurves("2.bytes", {});
+  Tool().Fail("/api/m3/config/data/getList_fb", 500, 1);
+  Start("PullAllLevel failed");
+  ImportFile("2,7,1,1");
+  EXPECT_THAT(toasts, ElementsAre(HasSubstr("level 2 has not been pulled")));
+  EXPECT_FALSE(LvCfgListData::Instance().IsPulled("3"));
+
+  Click("Lv2");
+  Click("Bar/Pull");
+  WaitFor("PullLevel success: 2");
+  const size_t pulled = CurvesOf("2").progress.size();
+  ImportFile("2,7,1,1");
+  EXPECT_EQ(CurvesOf("2").progress.size(), pulled + 1);
+  TakeErrors();
+}
+
 TEST_F(ProgressTool, AnImportThatWasNeverPushedGivesWayToTheServersCurves) {
   Files::Write(CfgConst::VersionFilePath(), R"({"2": {"version": 1, "localEditAt": 5}, "40": {"localEditAt": 5}})");
+  WriteCurves("2.bytes", {});
   Start();
   EXPECT_TRUE(log.Contains("are lost: 2, 40"));
   EXPECT_FALSE(CurvesOf("2").progress.empty());

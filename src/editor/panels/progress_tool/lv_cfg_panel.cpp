@@ -66,6 +66,7 @@ void MergeLevels(const std::vector<ConfigData>& records) {
     Store().UpdateLocalVersion(lv, VersionOf(record));
     Store().UpdateData(lv, record.progressData, false);
   }
+  Store().NoteListPulled();
   if (!records.empty()) CfgNotification::Send(CfgConst::ConfigListUpdated);
   Store().SaveLocalVersion();
 }
@@ -86,11 +87,11 @@ void ReportLostImports(const std::vector<std::string>& lost) {
 }
 
 StepProgressPtr JoinedToPresent(const std::string& lv, const StepProgressData& imported) {
-  const StepProgressPtr present = Store().GetData(lv);
   // A push would otherwise drop the curves that the server has.
-  if (!present && Store().GetVersion(lv) > 0) {
+  if (!Store().IsPulled(lv)) {
     throw InvalidOperationError(Format("level {0} has not been pulled; pull it, or choose Clean", lv));
   }
+  const StepProgressPtr present = Store().GetData(lv);
   const auto joined = std::make_shared<StepProgressData>(present ? *present : StepProgressData());
   for (const StepProgressItem& curve : imported.progress) {
     const auto same = std::ranges::find(joined->progress, curve.step_offset, &StepProgressItem::step_offset);

@@ -117,6 +117,10 @@ bool LvCfgListData::IsDifferent(const std::string& lv, const StepProgressData& d
   return !held || *held != data;
 }
 
+bool LvCfgListData::IsPulled(const std::string& lv) const {
+  return (list_pulled_ || remote_versionMap.contains(lv)) && (GetData(lv) || GetVersion(lv) == 0);
+}
+
 LvCfgListData::ItemStatus LvCfgListData::GetItemStatus(const std::string& lv) const {
   using enum LevelItemStatus;
   const VersionData& local = local_versionMap.at(lv);
@@ -140,7 +144,6 @@ void LvCfgListData::UpdateLocalVersion(const std::string& lv, VersionData versio
 
 std::vector<std::string> LvCfgListData::ForgetLostImports() {
   std::vector<std::string> lost = GetChangedLevelIds();
-  std::erase_if(lost, [this](const std::string& lv) { return GetData(lv) != nullptr; });
   if (lost.empty()) return lost;
   for (const std::string& lv : lost) {
     local_versionMap.at(lv).localEditAt = 0;
@@ -168,7 +171,10 @@ void LvCfgListData::UpdateByPush(const std::string& lv, uint32_t version, std::s
 
 void LvCfgListData::OnConfigListUpdated(const CurvesByLevel& imported) {
   for (const auto& [lv, data] : imported) {
-    if (!m_DataMap.contains(lv)) UpdateLocalVersion(lv, {.author = CfgAuth::Instance().AuthName()});
+    // A curve file gives its level no entry, and without one it could not be pushed.
+    if (!m_DataMap.contains(lv) || !local_versionMap.contains(lv)) {
+      UpdateLocalVersion(lv, {.author = CfgAuth::Instance().AuthName()});
+    }
     UpdateEditAt(lv);
     UpdateData(lv, data, true);
   }

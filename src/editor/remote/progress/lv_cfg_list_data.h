@@ -49,6 +49,9 @@ class LvCfgListData : public std::enable_shared_from_this<LvCfgListData> {
   std::optional<Engine::Bytes> GetLevelDataBytes(const std::string& lv) const;
   void UpdateData(const std::string& lv, StepProgressPtr data, bool update_view);
   bool IsDifferent(const std::string& lv, const StepProgressData& data) const;
+  // Whether the server has been heard about this level since the start, so that it has no curves that are unknown here.
+  bool IsPulled(const std::string& lv) const;
+  void NoteListPulled() { list_pulled_ = true; }
 
   // The levels of the tool's list, in the order in which they became known.
   const std::vector<std::string>& LocalVersionKeys() const { return localVersionKeys; }
@@ -61,8 +64,9 @@ class LvCfgListData : public std::enable_shared_from_this<LvCfgListData> {
 
   void UpdateLocalVersion(const std::string& lv, VersionData version);
   void UpdateRemoteVersion(const std::string& lv, VersionData version) { remote_versionMap[lv] = std::move(version); }
-  // An import's change mark is stored, but not its curves. Left standing, such a mark would keep the server's curves
-  // away and fail every push. Gives the levels that had one; those that were never pushed leave the list.
+  // For the start. An import's change mark is stored, but not its curves. Left standing, such a mark would keep the
+  // server's curves away, and have an old curve file pushed in the import's place. Gives the levels that had one; those
+  // that were never pushed leave the list.
   std::vector<std::string> ForgetLostImports();
   void UpdateEditAt(const std::string& lv);
   void UpdateByPush(const std::string& lv, uint32_t version, std::string comment);
@@ -76,6 +80,7 @@ class LvCfgListData : public std::enable_shared_from_this<LvCfgListData> {
   Engine::OrderedMap<std::string, VersionData> local_versionMap;
   Engine::OrderedMap<std::string, VersionData> remote_versionMap;
   std::vector<std::string> localVersionKeys;
+  bool list_pulled_ = false;
 };
 
 }  // namespace Match3Editor
