@@ -131,7 +131,7 @@ class LevelDataProxy final : public Proxy {
   // Before these are written: stores the version -1 for each whose entry would otherwise not get it fetched again, were
   // the process to die before SetLocalVersion is stored.
   void ExpectFetched(const std::vector<RemoteLevelInfo>& levels);
-  // Marks the level as synchronised. Like the comment, it is stored by the next SaveLocalVersion.
+  // Marks the level as synchronised. Like the next two, it is stored by the next SaveLocalVersion.
   void SetLocalVersion(int32_t id, int32_t ver, int32_t save_time);
   void SetLocalComment(int32_t id, std::optional<std::string> comment);
   // Marks the level as changed here.
@@ -180,7 +180,6 @@ class LevelDataProxy final : public Proxy {
   void ResetEditState();
   void Open(int32_t id, LevelPtr level, std::string snapshot);
   void LoadLocalVersion();
-  void MarkChanged(int32_t id);
   // Stores the marks, and then has each level's file written. When that fails, the rest get their entries back.
   void WriteMarked(const std::vector<int32_t>& ids, const std::function<void(int32_t id)>& write);
 

@@ -1,5 +1,4 @@
 // LevelDataProxy: which version of each level the local files hold, kept in local_version.json.
-#include "editor/model/bus/editor_bus.h"
 #include "editor/model/editor_host.h"
 #include "editor/model/le_path_utility.h"
 #include "editor/model/state/level_data_proxy.h"
@@ -118,17 +117,11 @@ void LevelDataProxy::ExpectFetched(const std::vector<RemoteLevelInfo>& levels) {
   if (any) SaveLocalVersion();
 }
 
-void LevelDataProxy::MarkChanged(int32_t id) {
+void LevelDataProxy::SetLocalSaveTime(int32_t id) {
   const int32_t now = TimeStamps::GetTimeStamp();
   LocalLevelInfo& info = LocalLevelVersion[id];
   info.id = id;
   info.localEditAt = now;
-}
-
-void LevelDataProxy::SetLocalSaveTime(int32_t id) {
-  MarkChanged(id);
-  CatchAndLog([&] { SaveLocalVersion(); });
-  EditorBus::Notify(Notifications::LevelLocalChanged, id);
 }
 
 void LevelDataProxy::WriteMarked(const std::vector<int32_t>& ids, const std::function<void(int32_t id)>& write) {
@@ -136,7 +129,7 @@ void LevelDataProxy::WriteMarked(const std::vector<int32_t>& ids, const std::fun
   auto without_unwritten = LocalLevelVersion;
   bool stored = false;
   try {
-    for (const int32_t id : ids) MarkChanged(id);
+    for (const int32_t id : ids) SetLocalSaveTime(id);
     SaveLocalVersion();
     stored = true;
     for (const int32_t id : ids) {
