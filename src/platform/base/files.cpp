@@ -90,11 +90,15 @@ template <class Walk>
 std::vector<std::string> ListEntries(std::string_view directory, fs::file_type type) {
   CheckFileOperation(FileOperation::List, directory);
   const fs::path root = Native(directory);
+  const size_t name_start = (root / "").native().size();
   std::vector<std::string> names;
   std::error_code error;
   for (Walk entry(root, error); !error && entry != Walk(); entry.increment(error)) {
     std::error_code vanished;
-    if (entry->status(vanished).type() == type) names.push_back(entry->path().lexically_relative(root));
+    // Unlike status(), these two take the type from the listing, and ask the system only about a link.
+    const bool wanted =
+        type == fs::file_type::regular ? entry->is_regular_file(vanished) : entry->is_directory(vanished);
+    if (wanted) names.push_back(entry->path().native().substr(name_start));
   }
   if (error && !MeansMissing(error.value())) Fail("list", directory, error.value());
   std::ranges::sort(names);

@@ -39,7 +39,10 @@ std::string Normalise(std::string_view path) {
   return normal;
 }
 
-std::string Absolute(std::string_view path) { return Normalise((std::filesystem::current_path() / path).native()); }
+std::string Absolute(std::string_view path) {
+  if (path.starts_with('/')) return Normalise(path);
+  return Normalise((std::filesystem::current_path() / path).native());
+}
 
 bool StaysInside(std::string_view relative) {
   if (relative.starts_with('/') || relative.find_first_of(std::string_view("\\\0", 2)) != std::string_view::npos) {
