@@ -9,7 +9,6 @@
 #include "platform/scene/scene_manager.h"
 #include "platform/scene/scene_types.h"
 #include "platform/scene/time.h"
-#include "tests/support/emulator.h"
 #include "tests/support/paths.h"
 
 namespace Testing {
@@ -50,7 +49,7 @@ void SceneTest::StepFrames(int count, float seconds) {
 
 bool SceneTest::StepUntil(const std::function<bool()>& done, float seconds) {
   using namespace std::chrono_literals;
-  const auto deadline = std::chrono::steady_clock::now() + (Emulator() ? 200s : 20s);
+  const auto deadline = std::chrono::steady_clock::now() + 200s;
   for (int frame = 0; !done(); ++frame) {
     if (std::chrono::steady_clock::now() > deadline) return false;
     Step(seconds);

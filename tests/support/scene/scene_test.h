@@ -34,7 +34,8 @@ class SceneTest : public testing::Test {
   // One frame of that length; frames are not cut to a longest one here.
   void Step(float seconds = kFrame);
   void StepFrames(int count, float seconds = kFrame);
-  // Steps until `done`, for work on sockets or threads. False when it has not come true in 20 seconds of real time.
+  // Steps until `done`, for work on sockets or threads. False after 200 seconds of real time, which
+  // leaves room for a loaded machine and for the emulator.
   [[nodiscard]] bool StepUntil(const std::function<bool()>& done, float seconds = 0);
 
   void AddContent(std::string_view path, std::string_view bytes);
