@@ -73,6 +73,7 @@ TEST_F(SoftRestartTest, WhatTheOldScriptsLeftWithTheHostIsAsIfItHadNeverBeenSet)
   RunInGame(R"(local ConfManager = gen.conf.conf_loader.ConfManager
     local function stale() error("the old scripts ran") end
     ConfManager.OnDataNotFound, ConfManager.OnLazyLoadFailed, ConfManager.Loaders.ItemConf = stale, stale, stale
+    gen.conf.conf_loader.Data.GetMapFunctions.ItemConf = stale
     Match3.Core.EventDispatcher.Register("Ping", stale)
     Application.Quitting:AddListener(stale)
     brisvanegame.KQAccount.Instance:SetDelegate({ OnLogout = stale }):SetDelegate({ OnLogout = stale })
@@ -88,7 +89,7 @@ TEST_F(SoftRestartTest, WhatTheOldScriptsLeftWithTheHostIsAsIfItHadNeverBeenSet)
 
   Find("Sleeper")->SetActive(true);
   RunInGame(R"(local ConfManager, Data = gen.conf.conf_loader.ConfManager, gen.conf.conf_loader.Data
-    assert(Data.GetItem(-1) == nil and Data.GetLevelHard(-1) == nil)
+    assert(Data.GetItem(-1) == nil and Data.GetLevelHard(-1) == nil and Data.GetMapFunctions.ItemConf().Count)
     assert(ConfManager.OnDataNotFound and ConfManager.Loaders.ItemConf and Application.Quitting.Count == 0)
     assert(select(2, pcall(ConfManager.OnLazyLoadFailed, "a", "b")):find("OnLazyLoadFailed"))
     assert(type(brisvanegame.KQSdkUtils.Instance.UtilDelegate) == "userdata")

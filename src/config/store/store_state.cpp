@@ -80,6 +80,7 @@ void StoreState::ForgetReleasedCallbacks() {
   update_loaders.clear();
   data.provider_setters.clear();
   data.loaders.clear();
+  data.typed_map_functions.clear();
   for (const auto& visitor : visitors) {
     visitor->ForgetReleasedProvider();
     RegisterLoaders(*visitor);

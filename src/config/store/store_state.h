@@ -8,8 +8,11 @@
 #include "config/store/conf_manager.h"
 #include "config/store/table_visitor.h"
 #include "config/store/timed_lock.h"
+#include "platform/reflect/value.h"
 
 namespace gen::conf::conf_loader {
+
+using TypedMapFunctions = Registry<Engine::Delegate<Engine::Value(std::optional<std::string> tag)>>;
 
 struct StoreState {
   StoreState();
@@ -38,6 +41,7 @@ struct StoreState {
 
   struct {
     Registry<FuncGetMap> get_map_functions;
+    TypedMapFunctions typed_map_functions;  // The same for scripts, filled when they first ask.
     Registry<StreamLoader> loaders;
     Registry<ProviderSetter> provider_setters;
   } data;

@@ -6,9 +6,9 @@
 
 #include "config/store/data.h"
 #include "config/store/row_types.h"
+#include "config/store/store_state.h"
 #include "platform/base/checked.h"
 #include "platform/reflect/describe.h"
-#include "platform/scene/world.h"
 
 // An entry of the update context. What only the host can read, such as the snapshot, is nil to a script.
 template <>
@@ -146,22 +146,17 @@ void AddQueries(Engine::Type& data, const TableInfo& table) {
   AddQuery<RowOrNil(int32_t key, Tag tag), GetByKey<int32_t>>(data, table, "Get{0}");
 }
 
-using MapFunctions = Registry<Engine::Delegate<Value(std::optional<std::string> tag)>>;
-
 // The host's registry gives rows without their type, which a script needs to read them.
-struct TypedMapFunctions {
-  TypedMapFunctions() {
-    for (const TableInfo& table : kCatalogue) {
-      functions[table.file_name] = [&table](const std::optional<std::string>& tag) {
-        return RowSetValue(table, Data::GetMapFunctions().at(table.file_name)(tag.value_or("")));
-      };
-    }
+TypedMapFunctions& GetMapFunctions() {
+  TypedMapFunctions& functions = StoreState::Get().data.typed_map_functions;
+  if (!functions.empty()) return functions;
+  for (const TableInfo& table : kCatalogue) {
+    functions[table.file_name] = [&table](const std::optional<std::string>& tag) {
+      return RowSetValue(table, Data::GetMapFunctions().at(table.file_name)(tag.value_or("")));
+    };
   }
-
-  MapFunctions functions;
-};
-
-MapFunctions& GetMapFunctions() { return Engine::World::Get<TypedMapFunctions>().functions; }
+  return functions;
+}
 
 void DescribeData(Engine::Type& type) {
   Engine::ClassBuilder<Engine::NoInstances>(type)
