@@ -33,7 +33,7 @@ void AuthProxy::LoadAuthentication() {
 }
 
 void AuthProxy::SaveAuthentication() const {
-  // A line feed and then a carriage return, as other readers of the file expect.
+  // The file has a line feed and then a carriage return, in that order.
   if (IsAuthenticated()) Files::Write(AuthFilepath(), account_.name + "\n\r" + account_.token, {.owner_only = true});
 }
 
