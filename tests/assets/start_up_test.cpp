@@ -108,9 +108,7 @@ TEST_F(StartUpTest, ARevisionWithABrokenEntryScriptGivesWayToTheBuiltInOne) {
 }
 
 TEST_F(StartUpTest, ABrokenBuiltInEntryScriptFailsTheStart) {
-  Write("BuildInfos.json", R"({"buildCode": "100"})");
-  Write("lua/Bootstrap/main.lua", "");
-  Pack::PackContent({folder.Path("source"), folder.Path("app/packages/Default"), "100", "Default", /*ship=*/true});
+  Files::Delete(folder.Path("app/packages/Default/" + PackageFiles::HashOf("return 100") + ".bundle"));
   EXPECT_FALSE(Initialize());
   EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("critical lua not ready on built-in version")));
 }

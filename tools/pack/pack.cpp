@@ -8,6 +8,7 @@
 #include "config/schemas/table_schema.h"
 #include "platform/base/files.h"
 #include "platform/base/json.h"
+#include "platform/base/log.h"
 #include "platform/base/numbers.h"
 #include "platform/base/paths.h"
 #include "platform/base/text.h"
@@ -21,6 +22,7 @@ using namespace Engine;
 
 constexpr std::string_view kTableSourceExtension = ".textproto";
 constexpr std::string_view kBuildRecord = "BuildInfos.json";
+constexpr std::string_view kEntryScript = "lua/Bootstrap/main.lua";
 constexpr WriteOptions kReproducible{.durable = false};
 
 // Any text in a JSON file may be a location; those that turn out to be one are its dependencies.
@@ -48,11 +50,14 @@ class Packer {
         twin != manifest_.files.end()) {
       throw FormatError(Format("{0} is both a file of the content and made from a table", twin->path));
     }
-    if (ShipsTheGame() && !manifest_.FindFile(kBuildRecord))
-      throw FormatError(Format("{0} is missing or excluded, so the game would not start", kBuildRecord));
-    for (PackedFile& file : manifest_.files) file.dependencies = DependenciesOf(file);
+    if (ShipsTheGame()) Require(kBuildRecord);
+    if (IsTheGame()) Require(kEntryScript);
+    FindDependencies();
     const std::string text = manifest_.ToJson();
-    if (!options_.ship) RefuseToReplace(text);
+    if (!options_.ship) {
+      RefuseToReplace(text);
+      if (IsTheGame()) WarnOfNewerVersion();
+    }
 
     WriteVersion(text);
     if (options_.ship) RemoveOtherVersions();
@@ -102,7 +107,14 @@ class Packer {
     }
   }
 
-  bool ShipsTheGame() const { return options_.ship && options_.package == kDefaultPackage; }
+  bool IsTheGame() const { return options_.package == kDefaultPackage; }
+  bool ShipsTheGame() const { return options_.ship && IsTheGame(); }
+
+  void Require(std::string_view path) const {
+    const PackedFile* file = manifest_.FindFile(path);
+    if (!file || file->size == 0)
+      throw FormatError(Format("{0} is missing, excluded or empty, so the game would not start", path));
+  }
 
   // The game asks its built-in package for the version that the build record names.
   void CheckBuildCode(const Json& record) const {
@@ -129,21 +141,31 @@ class Packer {
     if (Files::TryRead(OutPath(bundle.FileName())) != packed) new_bundles_[bundle.FileName()] = std::move(packed);
   }
 
-  std::vector<uint32_t> DependenciesOf(const PackedFile& root) const {
-    std::set<uint32_t> bundles;
-    std::set<const PackedFile*> seen = {&root};
-    for (std::vector<const PackedFile*> open = {&root}; !open.empty();) {
-      const auto texts = texts_.find(open.back()->path);
-      open.pop_back();
+  // Walks back from each bundle's files to all that refer to them, however indirectly.
+  void FindDependencies() {
+    std::map<const PackedFile*, std::vector<PackedFile*>> referrers;
+    for (PackedFile& file : manifest_.files) {
+      const auto texts = texts_.find(file.path);
       if (texts == texts_.end()) continue;
       for (const std::string& text : texts->second) {
-        for (const PackedFile* file : manifest_.FilesAt(text)) {
-          if (seen.insert(file).second) open.push_back(file);
-          if (file->bundle != root.bundle) bundles.insert(file->bundle);
+        for (const PackedFile* target : manifest_.FilesAt(text)) referrers[target].push_back(&file);
+      }
+    }
+    std::vector<std::vector<const PackedFile*>> files_of(manifest_.bundles.size());
+    for (const PackedFile& file : manifest_.files) files_of[file.bundle].push_back(&file);
+    for (uint32_t bundle = 0; bundle < files_of.size(); ++bundle) {
+      std::set<const PackedFile*> seen;
+      for (std::vector<const PackedFile*>& open = files_of[bundle]; !open.empty();) {
+        const auto found = referrers.find(open.back());
+        open.pop_back();
+        if (found == referrers.end()) continue;
+        for (PackedFile* referrer : found->second) {
+          if (!seen.insert(referrer).second) continue;
+          open.push_back(referrer);
+          if (referrer->bundle != bundle) referrer->dependencies.push_back(bundle);
         }
       }
     }
-    return {bundles.begin(), bundles.end()};
   }
 
   std::string OutPath(const std::string& name) const { return Paths::Inside(options_.out, name); }
@@ -155,6 +177,17 @@ class Packer {
       throw ArgumentError(Format("{0} {1} is published in {2} already, with other content: give this one a new version",
                                  options_.package, options_.version, options_.out));
     }
+  }
+
+  void WarnOfNewerVersion() const {
+    int32_t newest = 0;
+    for (const std::string& name : Files::List(options_.out)) {
+      const int32_t version = TryParse<int32_t>(Text::SplitOnce(Paths::Stem(name), "_").second).value_or(0);
+      if (name == PackageFiles::ManifestFileName(options_.package, ToText(version))) newest = std::max(newest, version);
+    }
+    if (newest <= Parse<int32_t>(options_.version)) return;
+    Log::Warning(Format("{0} {1} is published already, and players who have it will not take the lower {2}",
+                        options_.package, newest, options_.version));
   }
 
   // Each file comes after all that it refers to, so a server can serve the folder while it is being written.

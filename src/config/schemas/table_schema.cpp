@@ -1,6 +1,7 @@
 #include "config/schemas/table_schema.h"
 
 #include <memory>
+#include <set>
 
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/descriptor.pb.h>
@@ -10,6 +11,7 @@
 
 #include "platform/base/errors.h"
 #include "platform/base/format.h"
+#include "platform/base/log.h"
 
 namespace gen::conf {
 namespace {
@@ -26,6 +28,31 @@ void CopyWithoutMaps(const pb::FileDescriptor& file, pb::DescriptorPool& pool) {
     for (pb::DescriptorProto& nested : *message.mutable_nested_type()) nested.clear_options();
   }
   pool.BuildFile(copy);
+}
+
+// A reader takes the last of two rows with the same key, so the first was written for nothing.
+void WarnOfRepeatedKeys(std::string_view file_name, const pb::Message& message, const pb::Descriptor& schema) {
+  const pb::Reflection& reflection = *message.GetReflection();
+  for (int i = 0; i < schema.field_count(); ++i) {
+    if (!schema.field(i)->is_map()) continue;
+    const pb::FieldDescriptor& entries = *message.GetDescriptor()->field(i);
+    const pb::FieldDescriptor& key = *entries.message_type()->field(0);
+    const pb::FieldDescriptor& value = *entries.message_type()->field(1);
+    std::set<std::string> seen;
+    for (int row = 0; row < reflection.FieldSize(message, &entries); ++row) {
+      const pb::Message& entry = reflection.GetRepeatedMessage(message, &entries, row);
+      std::string text;
+      pb::TextFormat::PrintFieldValueToString(entry, &key, -1, &text);
+      if (!seen.insert(text).second) {
+        Engine::Log::Warning(
+            Engine::Format("{0}: {1} has the key {2} twice, and the last row wins", file_name, entries.name(), text));
+      }
+      if (value.message_type()) {
+        WarnOfRepeatedKeys(file_name, entry.GetReflection()->GetMessage(entry, &value),
+                           *schema.field(i)->message_type()->map_value()->message_type());
+      }
+    }
+  }
 }
 
 struct FirstError : pb::io::ErrorCollector {
@@ -69,6 +96,7 @@ std::string EncodeTable(std::string_view file_name, const std::string& text) {
   // The text format lets through strings that no reader of the file would accept.
   std::string bytes = table->SerializeAsString();
   if (!table->ParseFromString(bytes)) throw Engine::FormatError(Engine::Format("{0}: a text is not UTF-8", file_name));
+  WarnOfRepeatedKeys(file_name, *table, *schema);
   return bytes;
 }
 

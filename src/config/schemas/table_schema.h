@@ -34,7 +34,8 @@ const google::protobuf::Descriptor& RowSchema(const google::protobuf::Descriptor
 //
 //   EncodeTable("LayerConf", R"(LayerMap { key: 1 value { id: 1 name: "elements" } })")
 //
-// An unknown table is an ArgumentError; a mistake in the text is a FormatError that gives its line and column.
+// An unknown table is an ArgumentError; a mistake in the text is a FormatError that gives its line and column. A key
+// that is there twice is logged as a warning.
 std::string EncodeTable(std::string_view file_name, const std::string& text);
 
 }  // namespace gen::conf

@@ -16,6 +16,7 @@ using LuaEnvironment = Testing::LuaFixture;
 TEST_F(LuaEnvironment, APatchFileComesBeforeThePackage) {
   Testing::TempDir source;
   source.Write("package.json", R"({"tags": {"album": ["lua/album"]}, "onDemand": ["album"]})");
+  source.Write("lua/Bootstrap/main.lua", "-- the game's");
   for (const char* file : {"lua/a/b.lua", "lua/a/c.lua", "lua/album/card.lua"}) source.Write(file, "return 'packaged'");
   source.Write("BuildInfos.json", R"({"buildCode": "1"})");
   Pack::PackContent({source.Path(), home.Path("built-in"), "1", "Default", /*ship=*/true});

@@ -108,7 +108,7 @@ TEST_F(Loads, UnloadingReleasesEveryHandleAndLocksLoadingMeanwhile) {
 TEST_F(Loads, LooseAndOfflineModesNeedNoServer) {
   for (const PackageOptions& options :
        {PackageOptions{PlayMode::LooseFiles, source_.Path()}, {PlayMode::Offline, home.Path("built-in")}}) {
-    const auto package = std::make_shared<Package>("Default");
+    const auto package = std::make_shared<Package>("Game");
     EXPECT_THROW(package->LoadAssetSync("text/hello", text_), InvalidOperationError);
     EXPECT_TRUE(package->Initialize(options)->Succeeded());
     EXPECT_TRUE(package->UpdateManifest(package->RequestVersion()->Version())->Succeeded());
@@ -116,7 +116,7 @@ TEST_F(Loads, LooseAndOfflineModesNeedNoServer) {
     EXPECT_FALSE(package->NeedsDownload("album/card"));
     EXPECT_FALSE(package->IsLocationValid("text"));
   }
-  const auto misconfigured = std::make_shared<Package>("Default");
+  const auto misconfigured = std::make_shared<Package>("Game");
   EXPECT_THAT(misconfigured->Initialize({PlayMode::Host})->ErrorText(), HasSubstr("remote services"));
   EXPECT_EQ(misconfigured->InitializeStatus(), PackageStatus::Failed);
 }

@@ -34,13 +34,13 @@ class PackageFixture : public Testing::SceneTest {
 
   // Builds the source in as version 100, publishes that alone, and starts on it.
   void Ship() {
-    Pack::PackContent({source_.Path(), home.Path("built-in"), "100", "Default", /*ship=*/true});
+    Pack::PackContent({source_.Path(), home.Path("built-in"), "100", "Game", /*ship=*/true});
     Files::DeleteDirectory(cdn_.PathOf("ovk"));
     Publish("100");
     package_ = Launch("100");
   }
   Manifest Publish(const std::string& version) {
-    return Pack::PackContent({source_.Path(), cdn_.PathOf("ovk"), version}).manifest;
+    return Pack::PackContent({source_.Path(), cdn_.PathOf("ovk"), version, "Game"}).manifest;
   }
 
   PackageOptions HostOptions() const {
@@ -48,7 +48,7 @@ class PackageFixture : public Testing::SceneTest {
   }
   // The package as a new process would have it.
   std::shared_ptr<Package> Launch(const std::string& version) {
-    const auto package = std::make_shared<Package>("Default");
+    const auto package = std::make_shared<Package>("Game");
     EXPECT_EQ(package->Initialize(HostOptions())->ErrorText(), "");
     EXPECT_EQ(Await(package->UpdateManifest(version))->ErrorText(), "");
     return package;
@@ -68,7 +68,7 @@ class PackageFixture : public Testing::SceneTest {
   static std::string LoadText(Package& package, std::string location) {
     return TextOf(*package.LoadAssetSync(std::move(location), ClassType<TextAsset>()));
   }
-  std::vector<std::string> CachedBundles() const { return Files::List(home.Path("packages/Bundles/Default")); }
+  std::vector<std::string> CachedBundles() const { return Files::List(home.Path("packages/Bundles/Game")); }
 
   Testing::TempDir source_;
   Servers::LocalServers servers_{home.Path("servers")};

@@ -14,7 +14,7 @@ class Updates : public PackageFixture {
   // Publishes version 105, in which only the script differs, and gives the name of the script's bundle.
   std::string PublishNewScript() {
     Await(package_->CreateDownloader({}));
-    Files::Move(home.Path("packages/Bundles/Default/" + CachedBundles().at(0)),
+    Files::Move(home.Path("packages/Bundles/Game/" + CachedBundles().at(0)),
                 home.Path("built-in/" + CachedBundles().at(0)));
     cdn_.Main().ForgetRequests();
     source_.Write("lua/main.lua", "-- new script");
@@ -113,15 +113,15 @@ TEST_F(Updates, ABadManifestNeverEntersTheCache) {
       {"outside its bundle", [](Manifest& m) { m.files[0].offset = INT64_MAX; }},
       {"impossible size", [](Manifest& m) { m.bundles[0].size = -1; }},
       {"in order", [](Manifest& m) { m.files.push_back(m.files[0]); }},
-      {"that of Default 99", [](Manifest& m) { m.version = "99"; }}};
+      {"that of Game 99", [](Manifest& m) { m.version = "99"; }}};
   for (const auto& [complaint, spoil] : faults) {
     Manifest bad = good;
     spoil(bad);
-    Files::Write(cdn_.PathOf("ovk/Default_105.manifest"), bad.ToJson());
-    Files::Write(cdn_.PathOf("ovk/Default_105.hash"), PackageFiles::HashOf(bad.ToJson()));
+    Files::Write(cdn_.PathOf("ovk/Game_105.manifest"), bad.ToJson());
+    Files::Write(cdn_.PathOf("ovk/Game_105.hash"), PackageFiles::HashOf(bad.ToJson()));
     EXPECT_THAT(Await(package_->UpdateManifest("105"))->ErrorText(), HasSubstr(complaint));
   }
-  Files::Write(cdn_.PathOf("ovk/Default_105.manifest"), good.ToJson());
+  Files::Write(cdn_.PathOf("ovk/Game_105.manifest"), good.ToJson());
   EXPECT_THAT(Await(package_->UpdateManifest("105"))->ErrorText(), HasSubstr("hash file"));
   EXPECT_THAT(Await(package_->UpdateManifest("1/../../x"))->ErrorText(), HasSubstr("cannot be"));
   EXPECT_THAT(Files::ListRecursive(home.Path("packages")), IsEmpty());
@@ -150,8 +150,8 @@ TEST_F(Updates, SurviveTheFailureOfEachFileOperationInTurn) {
 TEST_F(Updates, ABundleDamagedOnDiskFailsItsLoadAndCanBeFetchedAgain) {
   const std::string bundle = PublishNewScript();
   Await(DownloaderOf105());
-  home.Write("packages/Bundles/Default/" + bundle, "-- bad script");
-  home.Write("packages/Bundles/Default/.1-1.draft", "left by a killed process");
+  home.Write("packages/Bundles/Game/" + bundle, "-- bad script");
+  home.Write("packages/Bundles/Game/.1-1.draft", "left by a killed process");
 
   const auto package = Launch("105");
   EXPECT_THAT(LoadText(*package, "lua/main"), HasSubstr("damaged"));
@@ -163,12 +163,12 @@ TEST_F(Updates, ABundleDamagedOnDiskFailsItsLoadAndCanBeFetchedAgain) {
 
 TEST_F(Updates, ADamagedBundleOfTheRightSizeIsNotTakenForDownloaded) {
   const std::string bundle = PublishNewScript();
-  home.Write("packages/Bundles/Default/" + bundle, "-- bad script");
+  home.Write("packages/Bundles/Game/" + bundle, "-- bad script");
   EXPECT_EQ(Await(DownloaderOf105())->Progress().current_count, 1);
   EXPECT_EQ(DownloaderOf105()->Progress().total_count, 0);
   EXPECT_EQ(LoadText(*Launch("105"), "lua/main"), "-- new script");
 
-  Files::Delete(home.Path("packages/Bundles/Default/" + bundle));
+  Files::Delete(home.Path("packages/Bundles/Game/" + bundle));
   EXPECT_EQ(DownloaderOf105()->Progress().total_count, 1) << "it was found sound, but has gone since";
 }
 
@@ -178,7 +178,7 @@ TEST_F(Updates, NoDownloaderSucceedsOverADamagedBundle) {
       [](Package& package) { return package.CreateTagDownloader({"album"}, {}); },
       [](Package& package) { return package.CreateLocationDownloader("album/card", {}); }};
   for (const auto& create : kinds) {
-    home.Write(Format("packages/Bundles/Default/{0}.bundle", PackageFiles::HashOf("card")), "cart");
+    home.Write(Format("packages/Bundles/Game/{0}.bundle", PackageFiles::HashOf("card")), "cart");
     const auto package = Launch("100");
     const auto downloader = Await(create(*package));
     EXPECT_TRUE(downloader->Succeeded());

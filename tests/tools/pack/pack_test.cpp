@@ -19,18 +19,19 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 Testing::ProcessResult RunPack(const Testing::TempDir& content, const std::string& out) {
-  return Testing::RunProcess({Testing::BuildPath("bin/lumo-pack"), content.Path(), "--version", "7", "--out", out});
+  return Testing::RunProcess(
+      {Testing::BuildPath("bin/lumo-pack"), content.Path(), "--package", "Area", "--version", "7", "--out", out});
 }
 
 TEST(LumoPack, GivesTheSameBytesWhereverAndWheneverTheContentWasWritten) {
   const Testing::TempDir first, second, out;
   for (const char* name : {"a/1.txt", "a/2.txt", "b.txt"}) first.Write(name, name);
   for (const char* name : {"b.txt", "a/.swap", "a/2.txt", "a/1.txt"}) second.Write(name, name);
-  EXPECT_EQ(RunPack(first, out.Path("1")).output, "Default 7: 3 files in 2 bundles, 2 of them new (19 bytes)\n");
+  EXPECT_EQ(RunPack(first, out.Path("1")).output, "Area 7: 3 files in 2 bundles, 2 of them new (19 bytes)\n");
   EXPECT_EQ(RunPack(second, out.Path("2")).exit_code, 0);
   EXPECT_EQ(Testing::RunProcess({"diff", "-r", out.Path("1"), out.Path("2")}).output, "");
-  EXPECT_THAT(Testing::RunProcess({"sha256sum", out.Path("1/Default_7.manifest")}).output,
-              testing::StartsWith(out.Read("1/Default_7.hash") + " "));
+  EXPECT_THAT(Testing::RunProcess({"sha256sum", out.Path("1/Area_7.manifest")}).output,
+              testing::StartsWith(out.Read("1/Area_7.hash") + " "));
 }
 
 TEST(LumoPack, NamesTheFaultyFileInOneLineAndPublishesNothing) {
@@ -66,6 +67,7 @@ TEST(LumoPack, RefusesAVersionThatWouldNotReachThePlayersOrWouldNotStart) {
                {"return 1", {"--version", "7"}, ""},
                {"return 2", {"--version", "7", "--ship"}, ""},
                {"return 2", {"--version", "8"}, ""},
+               {"", {"--version", "8"}, "lua/Bootstrap/main.lua is missing, excluded or empty"},
                {"return 2", {"--version", "8", "--ship"}, "buildCode is 7"},
                {"return 2", {"--version", "8.1"}, "integer"},
                {"return 2", {"--version", "07"}, "leading zero"},
@@ -75,11 +77,11 @@ TEST(LumoPack, RefusesAVersionThatWouldNotReachThePlayersOrWouldNotStart) {
   for (const auto& [script, options, complaint] : cases) {
     const Testing::TempDir content, out;
     content.Write("BuildInfos.json", R"({"buildCode": "7"})");
-    content.Write("lua/main.lua", "return 1");
+    content.Write("lua/Bootstrap/main.lua", "return 1");
     PackContent({content.Path(), out.Path("before"), "7"});
     PackContent({content.Path(), out.Path("after"), "7"});
 
-    content.Write("lua/main.lua", script);
+    content.Write("lua/Bootstrap/main.lua", script);
     std::vector<std::string> command = {Testing::BuildPath("bin/lumo-pack"), content.Path(), "--out",
                                         out.Path("after")};
     command.insert(command.end(), options.begin(), options.end());
@@ -91,12 +93,30 @@ TEST(LumoPack, RefusesAVersionThatWouldNotReachThePlayersOrWouldNotStart) {
   }
 }
 
-TEST(Pack, ShipsNoGameWithoutABuildRecord) {
+TEST(Pack, MakesNoGameThatWouldNotStart) {
+  const std::tuple<const char*, bool, const char*> cases[] = {
+      {"lua/Bootstrap/main.lua", true, "BuildInfos.json is missing"},
+      {"lua/main.lua", false, "lua/Bootstrap/main.lua is missing"}};
+  for (const auto& [script, ship, complaint] : cases) {
+    const Testing::TempDir content, out;
+    content.Write(script, "return 1");
+    EXPECT_THAT([&] { PackContent({content.Path(), out.Path(), "7", "Default", ship}); },
+                testing::ThrowsMessage<FormatError>(HasSubstr(complaint)));
+    EXPECT_THAT(Files::List(out.Path()), ElementsAre());
+  }
+}
+
+TEST(LumoPack, WarnsOfALowerVersionAndOfARepeatedKey) {
   const Testing::TempDir content, out;
-  content.Write("lua/main.lua", "return 1");
-  const auto ship = [&] { PackContent({content.Path(), out.Path(), "7", "Default", /*ship=*/true}); };
-  EXPECT_THAT(ship, testing::ThrowsMessage<FormatError>(HasSubstr("BuildInfos.json is missing")));
-  EXPECT_THAT(Files::List(out.Path()), ElementsAre());
+  content.Write("lua/Bootstrap/main.lua", "return 1");
+  PackContent({content.Path(), out.Path(), "10"});
+  content.Write("tables/LayerConf.textproto", "LayerMap { key: 3 value { } } LayerMap { key: 3 value { id: 1 } }");
+  const auto [exit_code, output] =
+      Testing::RunProcess({Testing::BuildPath("bin/lumo-pack"), content.Path(), "--version", "9", "--out", out.Path()});
+  EXPECT_EQ(exit_code, 0);
+  EXPECT_THAT(Text::Lines(output),
+              ElementsAre(HasSubstr("LayerMap has the key 3 twice"), HasSubstr("Default 10 is published already"),
+                          HasSubstr("Default 9: 2 files")));
 }
 
 TEST(LumoPack, PacksALinkedFileAndRefusesAnyOtherLink) {
@@ -117,7 +137,7 @@ TEST(LumoPack, PacksALinkedFileAndRefusesAnyOtherLink) {
 TEST(Pack, EncodesTablesFromTheirText) {
   const Testing::TempDir content, out;
   content.Write("tables/LayerConf.textproto", "LayerMap { key: 1 value { id: 1 } }");
-  const Manifest manifest = PackContent({content.Path(), out.Path(), "1"}).manifest;
+  const Manifest manifest = PackContent({content.Path(), out.Path(), "1", "Area"}).manifest;
   ASSERT_TRUE(manifest.FindFile("tables/LayerConf.bytes"));
   EXPECT_EQ(Text::ToHex(out.Read(manifest.bundles[0].FileName())), "0a06080112020801");
 }
@@ -129,7 +149,7 @@ TEST(Pack, FollowsReferencesThroughCycles) {
   content.Write("c/atlas.png", "picture");
   content.Write("d/unused.png", "unused");
   std::vector<std::string> needed;
-  for (const Bundle& bundle : PackContent({content.Path(), out.Path(), "1"}).manifest.BundlesFor("a/x"))
+  for (const Bundle& bundle : PackContent({content.Path(), out.Path(), "1", "Area"}).manifest.BundlesFor("a/x"))
     needed.push_back(bundle.name);
   EXPECT_THAT(needed, ElementsAre("a", "b", "c"));
 }
