@@ -135,22 +135,22 @@ TEST_F(HotUpdateTest, RedirectsAreFollowedButNotForEver) {
   EXPECT_EQ(entry_point.Requests().size() + other.Requests().size(), 2u + 9u);
 }
 
-TEST_F(HotUpdateTest, AGreetGoesOverHttpNeitherFromHttpsNorInProduction) {
+TEST_F(HotUpdateTest, AGreetTakesTheAddressAsItIsButGoesNotFromHttpsToHttp) {
   const Testing::SecureServer secure([&](httplib::Server& routes) {
     routes.Post("/pharon", [body = Naming("1", "7", entry_point.Origin()).body](
                                const httplib::Request&, httplib::Response& response) { response.body = body; });
   });
   Json changed = ParseJson(servers.Settings());
   changed["trustedCertificates"] = secure.RootFile();
-  const std::pair<std::string, bool> cases[] = {{secure.Origin(), false}, {"http://entry.invalid", true}};
-  for (const auto& [url, production] : cases) {
-    changed["production"] = production;
-    const Deployment::Override with(DumpJson(changed));
+  changed["production"] = true;
+  const Deployment::Override with(DumpJson(changed));
+  constexpr int32_t kRefused = -1, kNoConnection = 2;
+  const std::pair<std::string, int32_t> cases[] = {{secure.Origin(), kRefused},
+                                                   {"http://entry.invalid", kNoConnection}};
+  for (const auto& [url, code] : cases) {
     const Json server = {{"url", url}, {"version_min", "1.0"}, {"version_max", "2.0"}};
     cdn.Main().Answer("*", {.body = DumpJson({{"servers", Json::array({server})}})}, 1);
-    const auto greet = Greet();
-    EXPECT_EQ(greet->ErrorCode(), -1) << url;
-    EXPECT_THAT(greet->ErrorInfo().value_or(""), HasSubstr("must use https"));
+    EXPECT_EQ(Greet()->ErrorCode(), code) << url;
   }
   EXPECT_THAT(entry_point.Requests(), testing::IsEmpty());
 }

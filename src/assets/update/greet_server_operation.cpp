@@ -6,7 +6,6 @@
 #include "netutils/common.pb.h"
 #include "netutils/packet.pb.h"
 #include "platform/base/clock.h"
-#include "platform/base/deployment.h"
 #include "platform/base/device.h"
 #include "platform/base/errors.h"
 #include "platform/base/numbers.h"
@@ -23,14 +22,12 @@ using LumoKit::LumoLog;
 constexpr int32_t kNoServer = -1, kUnreadable = -2, kInvalid = -3;
 constexpr int32_t kMostRedirects = 8;
 
-// The addresses come in replies, so they must not name local files. Plain http is for loopback and development, as for
-// the deployment's own hosts, and no redirect leads to it from https.
+// The addresses come in replies, so they must not name local files, and no redirect leads from https to plain http.
 std::string EntryPointUrl(const std::string& base, std::string_view redirected_from = {}) {
   const auto url = Url::TryParse(base);
   if (!url) throw FormatError(Format("'{0}' is no address of a server", base));
-  const bool needs_https =
-      Text::StartsWithIgnoreCase(redirected_from, "https:") || (Deployment::Production() && !url->IsLoopback());
-  if (needs_https && url->scheme != "https") throw FormatError(Format("'{0}' must use https", base));
+  if (Text::StartsWithIgnoreCase(redirected_from, "https:") && url->scheme != "https")
+    throw FormatError(Format("'{0}' must use https", base));
   return base + (base.ends_with('/') ? "" : "/") + "pharon";
 }
 
