@@ -108,8 +108,7 @@ class Package : public std::enable_shared_from_this<Package> {
   // The active version's content, for code that takes a library. Its loads are not counted, and raise their errors.
   ContentLibrary& Library() const;
 
-  // Releases every handle, and forgets every asset and template and which bundles were found sound. Until it ends, a
-  // frame later, loads fail.
+  // Releases every handle, and forgets every asset and template. Until it ends, a frame later, loads fail.
   std::shared_ptr<PackageOperation> UnloadAllAssets();
 
  private:

@@ -145,7 +145,7 @@ Task<> Package::Unload() {
   for (const auto& handle : std::exchange(pending_, {})) handle->Release();
   for (const auto& [key, loaded] : std::exchange(loaded_, {})) *loaded = {};
   for (const auto& library : libraries_) library->UnloadAll();
-  if (store_) store_->ForgetChecks();
+  if (store_) store_->ForgetVanished();
   co_await NextFrame();
   --unloads_running_;
 }

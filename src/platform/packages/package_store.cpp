@@ -5,6 +5,7 @@
 #include <stop_token>
 
 #include "platform/base/checked.h"
+#include "platform/base/delegate.h"
 #include "platform/base/device.h"
 #include "platform/base/digest.h"
 #include "platform/base/files.h"
@@ -21,8 +22,10 @@ namespace {
 // It does not wait for the disk, which would stall the frame: VersionPreparation::Flush does that for a whole version.
 class BundleReceiver final : public DownloadHandler {
  public:
-  BundleReceiver(Bundle bundle, std::string path)
-      : bundle_(std::move(bundle)), file_(std::move(path), {.durable = false}) {}
+  BundleReceiver(Bundle bundle, std::string path, Action<> received_soundly)
+      : bundle_(std::move(bundle)),
+        file_(std::move(path), {.durable = false}),
+        received_soundly_(std::move(received_soundly)) {}
 
   void Receive(std::string_view piece) override {
     received_ += std::ssize(piece);
@@ -37,6 +40,7 @@ class BundleReceiver final : public DownloadHandler {
       throw FormatError("the bundle does not match the manifest");
     }
     file_.Finish(response);
+    if (response.Ok()) received_soundly_();
   }
 
  private:
@@ -44,6 +48,7 @@ class BundleReceiver final : public DownloadHandler {
   FileDownloadHandler file_;
   Sha256Stream digest_;
   int64_t received_ = 0;
+  Action<> received_soundly_;
 };
 
 bool HasHashOf(const Bundle& bundle, const std::string& path) {
@@ -164,8 +169,10 @@ bool PackageStore::NeedsDownload(const Bundle& bundle) const {
   return Mode() == PlayMode::Host && !sound_paths_.contains(bundle.hash) && !IsCached(bundle) && !IsBuiltIn(bundle);
 }
 
-std::shared_ptr<DownloadHandler> PackageStore::MakeReceiver(const Bundle& bundle) const {
-  return std::make_shared<BundleReceiver>(bundle, CachedPath(bundle));
+std::shared_ptr<DownloadHandler> PackageStore::MakeReceiver(const Bundle& bundle) {
+  const std::string path = CachedPath(bundle);
+  return std::make_shared<BundleReceiver>(
+      bundle, path, Guarded(this, [this, hash = bundle.hash, path] { sound_paths_[hash] = path; }));
 }
 
 Task<> PackageStore::SyncCached(std::vector<Bundle> bundles) const {
@@ -179,7 +186,12 @@ Task<> PackageStore::SyncCached(std::vector<Bundle> bundles) const {
   synced.get();
 }
 
+void PackageStore::ForgetVanished() {
+  sound_paths_.erase_if([](const auto& copy) { return !Files::Exists(copy.second); });
+}
+
 void PackageStore::Check(const Bundle& bundle) {
+  sound_paths_.erase(bundle.hash);
   try {
     SoundPath(bundle);
   } catch (const IoError&) {

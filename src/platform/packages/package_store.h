@@ -41,8 +41,8 @@ class PackageStore : public std::enable_shared_from_this<PackageStore> {
   bool IsBuiltIn(const Bundle& bundle) const;
   bool IsCached(const Bundle& bundle) const;
   bool NeedsDownload(const Bundle& bundle) const;
-  // Takes a reply into the cache, if it is exactly this bundle.
-  std::shared_ptr<DownloadHandler> MakeReceiver(const Bundle& bundle) const;
+  // Takes a reply into the cache, if it is exactly this bundle, which has thereby been checked.
+  std::shared_ptr<DownloadHandler> MakeReceiver(const Bundle& bundle);
   // Where the package's downloaders find each other's transfers.
   std::weak_ptr<BundleTransfer>& LatestTransfer(const Bundle& bundle) { return transfers_[bundle.hash]; }
 
@@ -50,10 +50,11 @@ class PackageStore : public std::enable_shared_from_this<PackageStore> {
   Task<> SyncCached(std::vector<Bundle> bundles) const;
 
   // The questions above go by a file's size until its bundle has been checked. These two check ahead of the first use:
-  // one bundle at once, or the cached copies of many while the frames go on.
+  // one bundle at once and anew, or the cached copies of many while the frames go on.
   void Check(const Bundle& bundle);
   Task<> CheckCached(std::vector<Bundle> bundles);
-  void ForgetChecks() { sound_paths_.clear(); }
+  // Of the copies that were found sound, those that have gone since.
+  void ForgetVanished();
 
   // Raises IoError when there is no sound copy of the bundle.
   Bytes Read(const Bundle& bundle, const PackedFile& file);
