@@ -1,6 +1,7 @@
 #include "app/startup_hooks.h"
 
 #include "app/soft_restart/soft_restart_manager.h"
+#include "assets/asset_api.h"
 #include "core/kit/logging/lumo_log.h"
 #include "core/kit/network/network_service.h"
 #include "core/kit/network/network_state_service.h"
@@ -8,6 +9,8 @@
 #include "core/kit/settings/applet.h"
 #include "farm/pelk_facade.h"
 #include "platform/base/clock.h"
+#include "platform/packages/asset_manager.h"
+#include "platform/render/shader.h"
 #include "platform/scene/application.h"
 #include "script_api/scene/debug_options.h"
 #include "script_api/vibration.h"
@@ -17,6 +20,13 @@ namespace Match3 {
 namespace {
 
 using namespace Engine;
+
+// Null without a warning, as the application's own content may have it.
+std::shared_ptr<Shader> FindInRevision(const std::string& location) {
+  using Assets::AssetApi;
+  const auto package = AssetManager::TryGetPackage(AssetApi::K_PACKAGE_NAME);
+  return package && package->IsLocationValid(location) ? AssetApi::Load<Shader>(location) : nullptr;
+}
 
 void Stamp(std::string_view hook) {
   LumoKit::LumoLog::DebugFormat("{0}:{1:yyyy-MM-dd'T'HH:mm:ss.fffffffzzz} ET={2:F3}s", hook, Clock::Now(),
@@ -46,6 +56,7 @@ void StartupHooks::AfterSceneLoad() {
 void StartupHooks::BeforeSceneLoad() {
   Stamp("BSL");
   Applet::Initialize();
+  Shader::SetRevision(&FindInRevision);
   LumoKit::NetworkStateService::Launch(nullptr);
   LumoKit::NetworkService::Launch(nullptr);
   LumoKit::OperationService::Launch(nullptr);

@@ -1,8 +1,10 @@
+#include "animation/effects/atlas_cache.h"
 #include "app/soft_restart/soft_restart_manager.h"
 #include "core/kit/events/event_dispatcher.h"
 #include "platform/base/files.h"
 #include "platform/base/json.h"
 #include "platform/base/text.h"
+#include "platform/render/sprite.h"
 #include "platform/scene/preference_store.h"
 #include "platform/scene/scene_manager.h"
 #include "platform/ui/text/font_text.h"
@@ -40,12 +42,14 @@ class SoftRestartTest : public Testing::AppTest {
 TEST_F(SoftRestartTest, AnAccountSwitchPassesTheGateAndStartsFreshScripts) {
   StartGame();
   RunInGame("leftover = true");
+  const auto sprite = AtlasCache::LoadSprite("atlastp/edit|cursor");
   Restart("switchaccount");
 
   EXPECT_THAT(Logged("soft-restart/> phase="),
               ElementsAre("Requested", "Preparing", "LuaBeforeRestart", "NativeCleanup", "DisposeLuaEnv",
                           "RefreshPackageManifest", "WaitRemoteGate", "CreateLuaEnv", "StartLua", "Completed", "Idle"));
   EXPECT_TRUE(RunInGame("return leftover").IsNil());
+  EXPECT_NE(AtlasCache::LoadSprite("atlastp/edit|cursor"), sprite) << "an update may have changed it";
   EXPECT_TRUE(log.Contains("The sample game has started"));
   EXPECT_FALSE(log.Contains("waiting callbacks"));
   const Json record = LastRecord();

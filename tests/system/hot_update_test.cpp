@@ -60,7 +60,7 @@ TEST_F(HotUpdateTest, TheOldScriptsRunUntilASoftRestartBringsTheNewOnes) {
   }
 }
 
-TEST_F(SystemTest, AfterAnUpdateTheSampleHasTheNewTablesAndItsChatAgain) {
+TEST_F(SystemTest, AfterAnUpdateTheSampleHasTheNewTablesAndShadersAndItsChatAgain) {
   const std::string content = CopyContent("source");
   Engine::Files::Append(content + "/lua/Bootstrap/main.lua", R"(
     local layers = gen.conf.conf_loader.Data.GetLayerMap()
@@ -69,10 +69,12 @@ TEST_F(SystemTest, AfterAnUpdateTheSampleHasTheNewTablesAndItsChatAgain) {
     Engine.SceneObject("Pool").Transform:StartCoroutine(function()
       if not Supports.Support.Inst.RtmProxy.LoginOk or Engine.File.ReadAllText(marker) ~= "105" then return true end
       assert(layers:ContainsKey(105) == updated, "the table is of another revision")
+      assert((Engine.Shader.Find("Sample/New") ~= nil) == updated, "the shader is of another revision")
       if updated then Engine.Application.Quit() else LumoKit.Bridge.RequestSoftRestart("ApplyHotfix") end
     end))");
   Ship(content, "100");
   Engine::Files::Append(content + "/config/LayerConf.textproto", "LayerMap { key: 105 value { id: 105 } }\n");
+  folder.Write("source/shaders/Sample/New.shader", folder.Read("source/shaders/Match3/CandyCaneFlow.shader"));
   Publish(content, "105");
   EXPECT_THAT(RunProcess(Lumo({"--headless", "--content", folder.Path("app")})), EndedCleanly());
 }

@@ -67,4 +67,6 @@ bool AtlasCache::LoadAtlas(const std::string& atlas_path) {
   return true;
 }
 
+void AtlasCache::Forget() { World::Get<CacheState>().sprites.clear(); }
+
 }  // namespace Match3

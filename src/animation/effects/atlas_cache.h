@@ -27,6 +27,8 @@ class AtlasCache {
   static std::shared_ptr<Engine::Sprite> QueryCache(std::string_view sprite_path);
   // False when the asset is missing; one without sprites is no failure.
   static bool LoadAtlas(const std::string& atlas_path);
+  // For a soft restart: an object that stays may hold a sprite of the old revision.
+  static void Forget();
 };
 
 }  // namespace Match3

@@ -1,5 +1,6 @@
 #include "app/soft_restart/restart_sequence.h"
 
+#include "animation/effects/atlas_cache.h"
 #include "app/game_entry.h"
 #include "app/soft_restart/native_cleanup.h"
 #include "app/soft_restart/restart_hooks.h"
@@ -80,6 +81,7 @@ Task<> TearDownScripts(RestartState* state, SoftRestartReason reason) {
     CollectLuaCallbackReferences();
   }
   Resources::Library().UnloadUnused();
+  AtlasCache::Forget();
   for (int32_t attempt = 1; !TryDisposeLuaEnvironment(*state, attempt); ++attempt) co_await NextFrame();
 }
 

@@ -9,6 +9,7 @@
 #include "platform/render/built_in_shaders.h"
 #include "platform/render/gl/gl_program.h"
 #include "platform/scene/content.h"
+#include "platform/scene/world.h"
 
 namespace Engine {
 namespace {
@@ -23,6 +24,12 @@ PropertyNames& Names() {
   static PropertyNames names;
   return names;
 }
+
+struct Revision {
+  std::function<std::shared_ptr<Shader>(const std::string& location)> find;
+};
+
+std::string LocationOf(std::string_view shader) { return Format("shaders/{0}", shader); }
 
 }  // namespace
 
@@ -45,11 +52,19 @@ PropertyId PropertyId::FromNumber(int32_t number) {
 
 const std::string& PropertyId::Name() const { return Names().names[number_]; }
 
-std::shared_ptr<Shader> Shader::Find(std::string_view name) { return FindIn(Resources::Library(), name); }
+std::shared_ptr<Shader> Shader::Find(std::string_view name) {
+  const auto& find = World::Get<Revision>().find;
+  auto shader = find && !BuiltInShader(name) ? find(LocationOf(name)) : nullptr;
+  return shader ? shader : FindIn(Resources::Library(), name);
+}
+
+void Shader::SetRevision(std::function<std::shared_ptr<Shader>(const std::string& location)> revision) {
+  World::Get<Revision>().find = std::move(revision);
+}
 
 std::shared_ptr<Shader> Shader::FindIn(ContentLibrary& content, std::string_view name) {
   if (auto shader = BuiltInShader(name)) return shader;
-  return content.TryLoad<Shader>(Format("shaders/{0}", name));
+  return content.TryLoad<Shader>(LocationOf(name));
 }
 
 const Shader::Property* Shader::FindProperty(PropertyId id) const {

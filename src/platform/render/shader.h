@@ -14,6 +14,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -62,8 +63,11 @@ class Shader : public Asset {
 
   // Errors name the line. `file` is for those of the GLSL, which come later.
   static std::shared_ptr<Shader> Parse(std::string_view text, std::string_view file);
-  // A built-in shader, or the file "shaders/NAME.shader" of the application's content. Null when there is none.
+  // A built-in shader, or the file "shaders/NAME.shader": that of the running revision, or else of the application's
+  // own content. Null when there is none.
   static std::shared_ptr<Shader> Find(std::string_view name);
+  // How Find looks for a location in the running revision.
+  static void SetRevision(std::function<std::shared_ptr<Shader>(const std::string& location)> revision);
   static std::shared_ptr<Shader> FindIn(ContentLibrary& content, std::string_view name);
 
   const std::vector<Property>& Properties() const { return properties_; }
