@@ -161,6 +161,16 @@ TEST_F(ActionsTest, PartsStartTogetherInTurnOrStaggered) {
   }
 }
 
+TEST_F(ActionsTest, AGroupThatIsStoppedHidesNothingForGood) {
+  for (const char* action : {"GroupPopup", "ParalPopup100"}) {
+    Play(action);
+    Run(0.1f);
+    EXPECT_FALSE(IsOn("T/B")) << action;
+    RunLua("node:Stop()");
+    EXPECT_EQ(Flags(), "111") << action;
+  }
+}
+
 TEST_F(ActionsTest, AGroundStepMasksTheSpritesThatWereSwitchedOn) {
   const Ref<SpriteRenderer> a = The<SpriteRenderer>("T/A"), b = The<SpriteRenderer>("T/B");
   SetFlags("010");
@@ -198,6 +208,8 @@ TEST_F(ActionsTest, AnOwnAnimatorRunsOnOnlyWithKeep) {
   Run(1.1f);
   RunLua("node:Skip()");
   EXPECT_EQ(animator.Speed, 1);
+  At("T")->SetActive(false);
+  At("T")->SetActive(true);
   EXPECT_EQ(StateOf("T"), "wave");
 
   Play("ItsAnimator", "grow");

@@ -99,6 +99,10 @@ TEST_F(CostumesTest, EquipmentFollowsTheAnimatorsState) {
     EXPECT_EQ(IsOn("Worker/Spade"), spade) << state;
     EXPECT_EQ(IsOn("Worker/Can"), can) << state;
   }
+  The<Animator>("Worker").Play("dig");
+  Step();
+  At("Worker")->SetActive(false);
+  EXPECT_FALSE(IsOn("Worker/Spade")) << "it will start again with nothing in hand";
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "farm/farmers/pelk_farmer_controller.h"
 #include "tests/farm/farm_fixture.h"
 
 namespace Match3::Mainland {
@@ -70,6 +71,20 @@ TEST_F(FarmersTest, OnAClosedSplineItOnlyPausesForOneIdleAnimation) {
   EXPECT_LT(Vector3::Distance(Position(), resting), 1);
 }
 
+TEST_F(FarmersTest, AFarmerThatWasHiddenAtRestWalksOn) {
+  RunLua("controller:SetFarmerPath(object('Line')); controller:StartWalkAround()");
+  The<PelkFarmerController>("Farmer").walkSpeed = 0.1f;
+  for (int tick = 0; StateOf("Farmer") == "walk" && tick < 250; ++tick) Step(kTick);
+  Run(0.5f);
+  Find("Farm")->SetActive(false);
+  Run(2);
+  Find("Farm")->SetActive(true);
+  Run(0.3f);
+  EXPECT_THAT(StateOf("Farmer"), testing::StartsWith("idle0"));
+  Run(0.4f);
+  EXPECT_EQ(StateOf("Farmer"), "walk");
+}
+
 TEST_F(FarmersTest, TheTestComponentSendsItsFarmerOffWithTheScene) {
   LoadSceneText(R"({ "objects": [ { "name": "Trial", "SplineContainer": { "Knots": [ [0, 0], [0, 10] ] },
     "TestFarmerController": { "farmerController": "Walker", "splineContainer": "." },
@@ -132,6 +147,21 @@ TEST_F(FarmersTest, APathGoesOnAfterItsWalkWasKilled) {
   RunLua("Engine.TweenEngine.A:KillAll()");
   Run(1.5f);
   EXPECT_EQ(Arrivals(), "P2");
+}
+
+TEST_F(FarmersTest, APathThatIsSwitchedOffInMidWalkDrivesNobody) {
+  At("Round")->SetActive(true);
+  Run(1.5f);
+  At("Round")->SetActive(false);
+  At("Round")->SetActive(true);
+  Run(0.5f);
+  EXPECT_THAT(Position(), IsAt(1, 0));
+  Run(1);
+
+  At("Round")->SetActive(false);
+  RunLua("get('Other', Farm.PelkPath).Target = object('Farmer'); object('Other'):SetActive(true)");
+  Run(1);
+  EXPECT_THAT(Position(), IsAt(0, 7));
 }
 
 TEST_F(FarmersTest, AClickInMidWalkRaisesOneArrivalAndGreets) {

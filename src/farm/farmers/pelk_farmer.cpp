@@ -36,7 +36,10 @@ Ref<Animator> PelkFarmer::Animator() {
 
 void PelkFarmer::SetAnimation(std::string name) {
   animation_name_ = std::move(name);
-  if (Animator()) animator_->CrossFade(animation_name_, kCrossFade);
+  if (!Animator()) return;
+  // A farm that is hidden for a while goes on where it was: whoever waits for the animation's end still sees it.
+  animator_->KeepsState = true;
+  animator_->CrossFade(animation_name_, kCrossFade);
 }
 
 std::optional<float> PelkFarmer::NormalizedTimeOf(std::string_view name) {

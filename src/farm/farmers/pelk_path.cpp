@@ -97,11 +97,15 @@ void PelkPath::Update() {
 }
 
 bool PelkPath::IsDrivenByAnother() const {
-  return controller_ && controller_->CurrentRunPath && controller_->CurrentRunPath != this;
+  const Ref<PelkPath> driver = controller_ ? controller_->CurrentRunPath : nullptr;
+  return driver && driver != this && driver->IsActiveAndEnabled();
 }
 
 void PelkPath::Begin() {
   if (started_ || !Target || IsDrivenByAnother()) return;
+  // The last walk of a path that was switched off may still be under way.
+  move_.Kill();
+  if (controller_ && controller_->CurrentRunPath) controller_->CurrentRunPath->move_.Kill();
   current_ = 0;
   started_ = true;
   walking_ = false;
@@ -152,7 +156,7 @@ void PelkPath::Arrive() {
 }
 
 void PelkPath::StrikePose() {
-  const Ref<PelkPathPoint> point = current_ < points_.size() ? points_[current_] : nullptr;
+  const Ref<PelkPathPoint> point = current_ < points_.size() && IsActiveAndEnabled() ? points_[current_] : nullptr;
   if (!point || point->AnimationTriggers.empty()) return Play("Idle", kPoseFade);
   const std::string trigger = point->AnimationTriggers[RandomIndex(point->AnimationTriggers.size())];
   trigger.starts_with(kSwitchPrefix) ? SwitchTo(trigger.substr(kSwitchPrefix.size())) : Play(trigger, kPoseFade);
@@ -204,7 +208,9 @@ Task<> PelkPath::EndGreetingAfter(float seconds) {
 }
 
 void PelkPath::Play(std::string_view animation, float fade) const {
-  if (animator_) animator_->CrossFade(Text::ToLower(animation), animation == "fix" ? 0 : fade);
+  if (!animator_) return;
+  animator_->KeepsState = true;
+  animator_->CrossFade(Text::ToLower(animation), animation == "fix" ? 0 : fade);
 }
 
 void PelkPath::Wait(float seconds) { next_point_time_ = Time::NowAsDouble() + seconds; }

@@ -41,9 +41,14 @@ CompositeNode::CompositeNode(Ref<Object> target, Ref<PelkAnimFactory> factory, s
   if (!_target) TlLifeNode::Stop();
 }
 
-TlNodePtr CompositeNode::PartFor(Ref<SceneObject> object) const {
-  if (_useShowOne) return std::make_shared<PelkAnimShowOne>(object, _factory, _templateName);
-  return std::make_shared<PelkAnimHideOne>(object, _factory, _templateName);
+TlNodePtr CompositeNode::PartFor(Ref<SceneObject> object) {
+  if (!_useShowOne) return std::make_shared<PelkAnimHideOne>(object, _factory, _templateName);
+  const auto part = std::make_shared<PelkAnimShowOne>(object, _factory, _templateName);
+  if (object && object->ActiveSelf()) {
+    hidden_.emplace_back(object, part);
+    object->SetActive(false);
+  }
+  return part;
 }
 
 void CompositeNode::Vary(float delta_time) {
@@ -59,6 +64,9 @@ void CompositeNode::Skip() {
 
 void CompositeNode::Free() {
   if (const auto container = std::exchange(_container, nullptr)) container->Stop();
+  for (const auto& [object, part] : std::exchange(hidden_, {})) {
+    if (object && !part->IsInitialized()) object->SetActive(true);
+  }
 }
 
 void PelkAnimGroup::Init() {
@@ -69,8 +77,8 @@ void PelkAnimGroup::Init() {
   std::shared_ptr<TlContainer> parts = std::make_shared<TlSequence>();
   if (!_playSequence) parts = std::make_shared<TlParallel>(0);
   for (const Ref<SceneObject> object : objects) {
-    if (object) object->SetActive(false);
     const TlNodePtr part = PartFor(object);
+    if (object) object->SetActive(false);
     parts->Add(_playSequence ? std::make_shared<TlDelayWrap>(kPauseBetweenParts, part) : part);
   }
   _container = parts;
@@ -84,7 +92,6 @@ void PelkAnimList::Init() {
   const auto parts = std::make_shared<TlParallel>(0);
   float delay = 0;
   for (const Ref<SceneObject> object : objects) {
-    if (object && _useShowOne) object->SetActive(false);
     const TlNodePtr part = PartFor(object);
     parts->Add(_interval > kLeastInterval ? std::make_shared<TlDelayWrap>(delay, part) : part);
     delay += _interval;

@@ -1,5 +1,5 @@
 // The nodes that show or hide many objects with one template. They choose their parts in their first step, and a skip
-// brings every part to its end state.
+// brings every part to its end state. After a stop, what was hidden for a part that never began is shown again.
 #pragma once
 
 #include <string>
@@ -52,7 +52,8 @@ class CompositeNode : public Timeline::TlLifeNode {
   CompositeNode(Engine::Ref<Engine::Object> target, Engine::Ref<PelkAnimFactory> factory, std::string template_name,
                 bool use_show_one);
 
-  Timeline::TlNodePtr PartFor(Engine::Ref<Engine::SceneObject> object) const;
+  // One that shows hides the object until then.
+  Timeline::TlNodePtr PartFor(Engine::Ref<Engine::SceneObject> object);
 
   Engine::Ref<Engine::SceneObject> _target;
   bool _useShowOne;
@@ -64,6 +65,8 @@ class CompositeNode : public Timeline::TlLifeNode {
 
   Engine::Ref<PelkAnimFactory> _factory;
   std::string _templateName;
+  // What this node has hidden, with the parts that are to show it.
+  std::vector<std::pair<Engine::Ref<Engine::SceneObject>, std::shared_ptr<Timeline::TlLifeNode>>> hidden_;
 };
 
 // Every sprite of the target: all at once, or each a moment after the one before has ended.

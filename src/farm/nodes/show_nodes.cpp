@@ -152,6 +152,7 @@ void PelkAnimShowOneAnimator::Init() {
   _animator = animator;
   PelkDisableAnimator::Cancel(*animator);
   animator->Speed = 1;
+  animator->KeepsState = true;
   animator->SetEnabled(true);
   if (ActivateTarget()) animator->Play(*_defaultStateName, 0, 0.0f);
 }

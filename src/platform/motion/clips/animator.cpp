@@ -66,6 +66,14 @@ class Animator::LayerPlayer {
     return {state.Name, layer.Name, static_cast<float>(play.NormalizedTime()), state.Length(), state.Loops()};
   }
 
+  template <class Notice>
+  void Tell(Animator& animator, const Play& play, Notice notice, int32_t index) const {
+    if (!play.state) return;
+    for (const auto& behaviour : play.state->behaviours) {
+      if (animator.IsAlive()) CatchAndLog([&] { (*behaviour.*notice)(animator, InfoOf(play), index); });
+    }
+  }
+
   const AnimatorLayer& layer;
   Play current;
   // What the state behaviours have yet to hear of.
@@ -94,19 +102,30 @@ struct Animator::Layers {
 };
 
 void Animator::SetController(std::shared_ptr<AnimatorController> controller) {
+  DropLayers();
   controller_ = std::move(controller);
   Rebind();
 }
 
 void Animator::Rebind() {
-  layers_ = nullptr;
+  DropLayers();
   values_.clear();
   if (!controller_) return;
   for (const AnimatorParameter& parameter : controller_->Parameters()) values_.push_back(parameter.Default);
 }
 
+void Animator::DropLayers() {
+  const std::shared_ptr<AnimatorController> controller = controller_;
+  const std::shared_ptr<Layers> layers = std::exchange(layers_, nullptr);
+  for (int32_t i = 0; layers && i < std::ssize(layers->players); ++i) {
+    LayerPlayer& layer = layers->players[i];
+    layer.Tell(*this, layer.entry_pending ? layer.left : layer.current, &StateBehaviour::OnStateExit, i);
+  }
+}
+
 void Animator::OnDisable() {
-  layers_ = nullptr;
+  if (KeepsState) return;
+  DropLayers();
   if (!GetObject().ActiveInHierarchy()) Rebind();
 }
 
@@ -204,15 +223,9 @@ const AnimatorTransition* Animator::TakeTransition(const LayerPlayer& layer) {
 
 void Animator::Announce(LayerPlayer& layer, int32_t index) {
   if (!std::exchange(layer.entry_pending, false)) return;
-  const auto tell = [&](const LayerPlayer::Play& play, auto notice) {
-    if (!play.state) return;
-    for (const auto& behaviour : play.state->behaviours) {
-      if (IsAlive()) CatchAndLog([&] { (*behaviour.*notice)(*this, layer.InfoOf(play), index); });
-    }
-  };
   const LayerPlayer::Play entered = layer.current;
-  tell(std::exchange(layer.left, {}), &StateBehaviour::OnStateExit);
-  tell(entered, &StateBehaviour::OnStateEnter);
+  layer.Tell(*this, std::exchange(layer.left, {}), &StateBehaviour::OnStateExit, index);
+  layer.Tell(*this, entered, &StateBehaviour::OnStateEnter, index);
 }
 
 void Animator::Animate(float delta) {

@@ -2,7 +2,8 @@
 //
 // A play or a cross-fade makes its state the current one at once; the objects follow in the next Animation phase. After
 // it was disabled the animator starts again, at time 0 of its first states, unless it is told to play something else
-// meanwhile; deactivating its object resets the parameters too. An unknown state or parameter is a warning.
+// meanwhile or to keep its state; deactivating its object resets the parameters too. An unknown state or parameter is a
+// warning.
 #pragma once
 
 #include <memory>
@@ -22,6 +23,8 @@ class Animator : public ClipPlayer, public StatePlayer {
   static constexpr int32_t kAnyLayer = -1;
 
   float Speed = 1;
+  // While the animator is off, in place of starting again.
+  bool KeepsState = false;
 
   const std::shared_ptr<AnimatorController>& Controller() const { return controller_; }
   void SetController(std::shared_ptr<AnimatorController> controller);
@@ -60,6 +63,8 @@ class Animator : public ClipPlayer, public StatePlayer {
   const std::shared_ptr<Layers>& Running();
   // Null, with a warning, when there is no such state.
   std::pair<LayerPlayer*, const AnimatorState*> Locate(std::string_view state, int32_t layer);
+  // The states that were entered are left, so that what they brought goes with them.
+  void DropLayers();
   double* FindValue(std::string_view name);
   void Set(std::string_view name, double value);
   double Get(std::string_view name);
