@@ -21,7 +21,18 @@ void Flattened(TweenXYMove& move, const Point& point) {
   (move.*Method)(Flat(point));
 }
 
+template <auto Marker>
+TweenHelper::Marker SharedMarker() {
+  return TweenHelper::Shared().*Marker;
+}
+
+template <auto Marker>
+void SetSharedMarker(TweenHelper::Marker marker) {
+  TweenHelper::Shared().*Marker = marker;
+}
+
 void RegisterParams(TypeRegistry& types) {
+  using Remembered = TweenHelper::Remembered;
   types.Enum<TweenHelper::PlayType>("Match3.TweenHelper.PlayType");
   types.Class<TweenParams>("Match3.TweenParams")
       .Field<&TweenParams::mDuration>("mDuration")
@@ -41,6 +52,11 @@ void RegisterParams(TypeRegistry& types) {
       .Field<&TweenHelper::mStart>("mStart")
       .Field<&TweenHelper::mPlayer>("mPlayer")
       .Field<&TweenHelper::mPlayType>("mPlayType")
+      .StaticProperty<&SharedMarker<&Remembered::_player>, &SetSharedMarker<&Remembered::_player>>("_player")
+      .StaticProperty<&SharedMarker<&Remembered::_ctrl>, &SetSharedMarker<&Remembered::_ctrl>>("_ctrl")
+      .StaticProperty<&SharedMarker<&Remembered::_ctrl2>, &SetSharedMarker<&Remembered::_ctrl2>>("_ctrl2")
+      .StaticProperty<&SharedMarker<&Remembered::_target>, &SetSharedMarker<&Remembered::_target>>("_target")
+      .StaticProperty<&SharedMarker<&Remembered::_start>, &SetSharedMarker<&Remembered::_start>>("_start")
       .Method<&TweenHelper::Show>("Show")
       .Method<&TweenHelper::SetPlayerPos>("SetPlayerPos")
       .Method<&TweenHelper::SetCtrlPos>("SetCtrlPos")

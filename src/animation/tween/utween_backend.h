@@ -78,7 +78,7 @@ class UTweenBackend {
 // Reads every start value when the delay is over, writes only the part that it tweens, and flies at even speed.
 const UTweenBackend& UTweenBackendA();
 // Where it tweens a part or a path it reads the whole value at the call and writes all of it. It flies by the curve's
-// parameter, and discards the error of a flight's callback.
+// parameter.
 const UTweenBackend& UTweenBackendB();
 
 }  // namespace Match3::Animation

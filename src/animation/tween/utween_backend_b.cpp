@@ -10,17 +10,6 @@ namespace {
 
 using namespace Engine;
 
-Action<> Protected(Action<> call) {
-  if (!call) return nullptr;
-  return [call] {
-    try {
-      call();
-    } catch (const std::exception&) {
-      // On this backend a callback's error is dropped, unlogged.
-    }
-  };
-}
-
 class BackendB final : public UTweenBackend {
  public:
   void ScaleAxis(Ref<Transform> mover, int32_t axis, float end, Settings settings) const override {
@@ -64,9 +53,7 @@ class BackendB final : public UTweenBackend {
       const Vector3 position = CubicBezier(start, flight.near_start, flight.near_end, flight.end, t);
       flight.local ? mover->SetLocalPosition(position) : mover->SetPosition(position);
     };
-    TweenSettings with_protection = settings;
-    with_protection.call = Protected(settings.call);
-    Configure(Tweens().Between(0, 1, settings.duration, place).SetTarget(mover), with_protection);
+    Configure(Tweens().Between(0, 1, settings.duration, place).SetTarget(mover), settings);
   }
 
   void PlaneFly(Ref<Transform> plane, Vector3 end, Vector3 control, std::vector<Vector3>,

@@ -41,6 +41,7 @@ void RegisterProxyTypes(TypeRegistry& types) {
   types.Class<AnimationEventProxy, Component>("Match3.Lua.Proxy.AnimationEventProxy")
       .Field<&AnimationEventProxy::guiSkeletonList>("guiSkeletonList")
       .Field<&AnimationEventProxy::onEvent>("onEvent")
+      .Method<&AnimationEventProxy::OnSkeletonEvent>("OnSkeletonEvent")
       .Method<&AnimationEventProxy::OnAnimationEvent>("OnAnimationEvent");
   types.Class<ParticleProxy, Component>("Match3.Lua.Proxy.ParticleProxy")
       .Property<&ParticleProxy::Particles>("Particles")

@@ -127,7 +127,7 @@ TEST_P(BothBackendsTest, ACallbackMayKillItsOwnTweenOrDestroyTheTarget) {
   EXPECT_THAT(LuaErrorOf("UTween.Move(t, 0, 0, 0, 1)"), HasSubstr("destroyed"));
 }
 
-TEST_P(BothBackendsTest, OnlyBReadsAtTheCallAndDiscardsAFlightsError) {
+TEST_P(BothBackendsTest, OnlyBReadsAtTheCallAndAFlightsErrorIsLogged) {
   NewMover();
   RunLua(R"(
     v = 0
@@ -136,7 +136,7 @@ TEST_P(BothBackendsTest, OnlyBReadsAtTheCallAndDiscardsAFlightsError) {
     v = 4)");
   Step(1);
   EXPECT_EQ(Number("v"), OnB() ? 4 : 6);
-  EXPECT_EQ(TakeErrors().size(), OnB() ? 0u : 1u);
+  EXPECT_THAT(TakeErrors(), testing::ElementsAre(HasSubstr("too late")));
 }
 
 TEST_F(UTweenTest, ATweenBegunOnASurvivesAKillAfterTheSwitch) {
@@ -190,9 +190,8 @@ TEST_F(UTweenTest, AScalePreviewBeginsAgainFromTheStartMarker) {
 
 TEST_F(UTweenTest, SharedMarkersGoBackToTheirRememberedPlacesOnce) {
   NewMover(R"("TweenHelper": {}, "children": [ { "name": "Start" } ])");
-  TweenHelper::Shared()._ctrl = mover;
-  TweenHelper::Shared()._start = mover->Find("Start");
   RunLua(R"(local helper, V = o:GetComponent(Match3.TweenHelper), Engine.Vector3
+    Match3.TweenHelper._ctrl, Match3.TweenHelper._start = t, t:Find("Start")
     helper:SetCtrlPos(V(3, 4)) helper:SetCtrlPos(V()) helper:SetCtrlStartOffsetPosPos(V(2, 3)) helper:RefreshPositon()
     helper:SetCtrlPos(V(9, 9)) helper:RefreshPositon())");
   EXPECT_THAT(mover->Position(), IsAt(3, 4));
