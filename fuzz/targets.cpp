@@ -72,7 +72,7 @@ void ReadTable(const Harness&, const Bytes& input) {
 }
 
 Inputs Manifests(const Harness& harness) {
-  return {Pack::PackContent({harness.SourcePath("content/Groups"), harness.Scratch().Path("package"), "1"})
+  return {Pack::PackContent({harness.SourcePath("content/Groups"), harness.Scratch().Path("package"), "1", "Area"})
               .manifest.ToJson()};
 }
 
