@@ -7,6 +7,9 @@
 #include "platform/render/sprite.h"
 #include "platform/scene/preference_store.h"
 #include "platform/scene/scene_manager.h"
+#include "platform/ui/controls/dropdown.h"
+#include "platform/ui/controls/input_field.h"
+#include "platform/ui/controls/recycling_list.h"
 #include "platform/ui/text/font_text.h"
 #include "tests/support/app/app_test.h"
 
@@ -115,33 +118,51 @@ TEST_F(SoftRestartTest, ACallbackThatComesAfterTheCleanUpIsReleasedByForceBefore
   EXPECT_EQ(LastRecord()["Success"], true);
 }
 
-TEST_F(SoftRestartTest, WidgetsThatOutliveTheScriptsLoseTheirListeners) {
+TEST_F(SoftRestartTest, WidgetsThatOutliveTheScriptsLoseTheScriptsListenersAndKeepTheHosts) {
+  Patch("Bootstrap/main", "function START_GAME() end");
   StartGame();
-  RunInGame(R"(local UI, object = LumoKit.UI, Engine.SceneObject("Kept")
-    assert(TextEx == UI.TextEx and ImageEx == UI.ImageEx and MultiTextEx_t == typeof(UI.MultiTextEx))
-    object:AddComponent(UI.Button).onClick = nil
-    object:AddComponent(UI.ButtonEh).buttonEvent:AddListener(function() end)
-    object:AddComponent(UI.ButtonLongOrClick).onLongPress:AddListener(function() end)
-    object:AddComponent(UI.Events.DragEventHandler).onEvent:AddListener(function() end))");
+  LoadCanvas(R"(
+    { "name": "Menu", "template": "ui/button", "ButtonGroup": { "isToggle": true, "container": "../Items" } },
+    { "name": "Items", "template": "ui/row", "RectTransform": { "AnchoredPosition": [0, -100], "SizeDelta": [400, 30] },
+      "children": [{ "name": "Only", "template": "ui/button" }] },
+    { "name": "Mode", "template": "ui/dropdown", "RectTransform": { "AnchoredPosition": [0, 100] },
+      "Dropdown": { "Options": ["a", "b"] } },
+    { "name": "Field", "template": "ui/input_field", "RectTransform": { "AnchoredPosition": [0, 200] } },
+    { "name": "Rows", "template": "ui/scroll_frame",
+      "RectTransform": { "AnchoredPosition": [300, 0], "SizeDelta": [150, 100] },
+      "RecyclingList": { "Templates": ["Row"] }, "children": [{ "name": "Row" }] },
+    { "name": "Bet", "RectTransform": { "AnchoredPosition": [-300, 0] }, "Image": {}, "BetMultiplierController": {},
+      "BetMultiplierInput": {}, "BetMultiplierAnim": {} })");
+  RunInGame(R"(local function get(name, type) return SceneObject.Find(name):GetComponent(type) end
+    local function stale() error("the old scripts ran") end
+    get("Menu", LumoKit.UI.ButtonGroup).onClick:AddListener(stale)
+    get("Mode", Engine.Dropdown).OnValueChanged:AddListener(stale)
+    get("Field", Engine.InputField).OnValidateInput = stale
+    get("Bet", LumoKit.UI.BetMultiplierController).OnClicked:AddListener(stale)
+    local list = get("Rows", Engine.RecyclingList)
+    list.DataSource = Match3.Lua.Proxy.LuaScrollerDelegate({
+      GetNumberOfCells = function() return 1 end,
+      GetCellViewSize = function() return 20 end,
+      GetCellView = function() return list:NewItem("Row") end }))");
+  Click("Mode");
+  EXPECT_EQ(Get<RecyclingList>("Rows").ShownCount(), 1);
   Restart("bugfix");
   EXPECT_THAT(Logged("waiting callbacks attempt="), ElementsAre());
-  EXPECT_EQ(RunInGame("return Engine.SceneObject.Find('Kept'):GetComponent(LumoKit.UI.ButtonEh).buttonEvent.Count"),
-            Value(0));
-}
 
-TEST_F(SoftRestartTest, ABetButtonThatOutlivesTheScriptsStillDips) {
-  StartGame();
-  RunInGame(R"(local object = Engine.SceneObject("Kept")
-    object:AddComponent(Engine.RectTransform)
-    object:AddComponent(LumoKit.UI.BetMultiplierController).OnMultiplierClicked = print
-    object:AddComponent(LumoKit.UI.BetMultiplierAnim))");
-  Restart("bugfix");
-  RunInGame(R"(kept = Engine.SceneObject.Find("Kept")
-    local controller = kept:GetComponent(LumoKit.UI.BetMultiplierController)
-    controller.OnClicked:AddListener(function() heard = true end)
-    controller:NotifyClick())");
-  StepFrames(2);
-  EXPECT_EQ(RunInGame("return heard and kept.Transform.AnchoredPosition.y < 0"), Value(true));
+  Click("List/b");
+  EXPECT_EQ(Get<Dropdown>("Mode").Value(), 1);
+  Type("Field", "typed");
+  EXPECT_EQ(Get<InputField>("Field").Text(), "typed");
+  EXPECT_EQ(Get<RecyclingList>("Rows").ShownCount(), 0);
+  Click("Bet");
+  EXPECT_LT(Get<RectTransform>("Bet").AnchoredPosition().y, 0);
+  RunInGame(R"(SceneObject.Find("Menu"):GetComponent(LumoKit.UI.ButtonGroup).onClick:AddListener(function(button)
+      heard = button.Name
+    end))");
+  Click("Only");
+  EXPECT_EQ(RunInGame("return heard"), Value("Only"));
+  Click("Menu");
+  EXPECT_FALSE(IsShown("Items"));
 }
 
 TEST_F(SoftRestartTest, TheHigherPriorityWinsWhileTheScriptsVeto) {

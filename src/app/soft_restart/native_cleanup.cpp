@@ -8,14 +8,10 @@
 #include "core/lua/bridges/mono_bridge.h"
 #include "core/lua/bridges/physic2d_bridge.h"
 #include "core/lua/lua_plugin.h"
-#include "editor/panels/progress_tool/lv_cfg_panel.h"
-#include "editor/shell/level_editor.h"
 #include "farm/farmers/pelk_path.h"
 #include "farm/map/pelk_area.h"
 #include "platform/motion/tween/tween_engine.h"
-#include "platform/reflect/convert.h"
 #include "platform/scene/scene_manager.h"
-#include "platform/ui/controls/recycling_list.h"
 #include "platform/vendor/console/debug_console.h"
 #include "services/support.h"
 
@@ -34,81 +30,17 @@ void UnloadDebugPanelForRestart() {
   }
 }
 
-// The host's own windows, which nobody would wire up again.
-bool ShouldSkipLoadedCallbackCleanup(const SceneObject& root) {
-  return root.Name() == "Trigger" || root.GetComponentInChildren<DebugConsole>(true) ||
-         root.GetComponentInChildren<Match3Editor::LevelEditor>(true) ||
-         root.GetComponentInChildren<Match3Editor::LvCfgPanel>(true);
-}
-
-// The descriptions say which members are events and callbacks, so a new widget needs no entry here.
-void ClearCallbacks(Component& component) {
-  const Type& type = component.GetType();
-  const Value self = ToValue(component);
-  for (const Field* field : type.Fields()) {
-    const EventAccess* event = field->GetType().event;
-    const bool is_delegate = field->GetType().Kind() == TypeKind::Function && field->setter;
-    if (field->is_static || !(event || is_delegate)) continue;
-    try {
-      if (is_delegate) {
-        field->Set(self, {});
-      } else if (const Value listeners = field->Get(self); !listeners.IsNil()) {
-        event->Get(listeners).Clear();
-      }
-    } catch (const Error& error) {
-      LumoLog::WarningFormat("soft-restart/> clear {0} failed component={1} field={2} error={3}",
-                             is_delegate ? "delegate" : "engine event", type, field->name, error.Message());
-    }
-  }
-  if (auto* list = dynamic_cast<RecyclingList*>(&component)) list->ClearCallbacks();
-}
-
-void ClearLuaOwnedEngineEvents(const SceneObject& root) {
-  for (const Ref<Component> component : root.GetComponentsInChildren<Component>(true)) {
-    if (component) ClearCallbacks(*component);
-  }
-}
-
-void ClearMainlandRuntimeCallbacks() {
-  for (const auto area : FindObjectsOfType<Mainland::PelkArea>(true)) {
-    area->OnArriveNewPoint.Clear();
-    area->OnHarvestCrop.Clear();
-  }
-  for (const auto path : FindObjectsOfType<Mainland::PelkPath>(true)) {
-    path->Area = nullptr;
-    // The greeting is the host's own, but shared the farmer's callback with the scripts and went with it.
-    path->GreetOnClick();
-  }
+void ForgetAreas() {
+  for (const auto path : FindObjectsOfType<Mainland::PelkPath>(true)) path->Area = nullptr;
   for (const auto crop : FindObjectsOfType<Mainland::PelkCrop>(true)) crop->Area = nullptr;
 }
 
-// Tweens may have been started since all of them were killed, by a script that heard of the reset.
-void StopLuaOwnedTweens(const SceneObject& root) {
-  for (TweenEngine* engine : {&TweenEngine::A(), &TweenEngine::B()}) {
-    for (const Ref<Component> component : root.GetComponentsInChildren<Component>(true)) {
-      if (!component) continue;
-      engine->KillTarget(component->GetObject());
-      engine->KillTarget(component);
-    }
-  }
-}
-
-void DestroyLuaOwnedObject(Ref<SceneObject> object) {
-  StopLuaOwnedTweens(*object);
-  ClearLuaOwnedEngineEvents(*object);
-  Destroy(object);
-}
-
 void DestroyLuaOwnedObjects() {
-  const auto objects = SceneManager::AllObjects(true);
-  for (const std::string_view name : {"Applet", "UISystem", "Pool"}) {
-    for (const Ref<SceneObject> object : objects) {
-      if (object && object->Name() == name) DestroyLuaOwnedObject(object);
-    }
+  for (const Ref<SceneObject> object : SceneManager::AllObjects(true)) {
+    const std::string& name = object->Name();
+    if (name == "Applet" || name == "UISystem" || name == "Pool") Destroy(object);
   }
-  for (const Ref<GestureBridge> bridge : FindObjectsOfType<GestureBridge>()) {
-    if (bridge) DestroyLuaOwnedObject(bridge->GetObject());
-  }
+  for (const auto bridge : FindObjectsOfType<GestureBridge>()) Destroy(bridge->GetObject());
 }
 
 template <class... Kinds>
@@ -127,17 +59,16 @@ void StopLuaBusinessTweens() {
 }
 
 void RunNativeCleanup(SoftRestartReason reason) {
-  StopLuaBusinessTweens();
   UnloadDebugPanelForRestart();
   LumoKit::Bridge::ClearLuaReferences();
   if (const auto support = Supports::Support::Inst()) support->ResetForSoftRestart(reason);
-  for (const Ref<SceneObject> root : SceneManager::RootObjects()) {
-    if (root && !ShouldSkipLoadedCallbackCleanup(*root)) ClearLuaOwnedEngineEvents(*root);
-  }
-  ClearMainlandRuntimeCallbacks();
+  ReleaseLuaCallbacks();
+  StopLuaBusinessTweens();
+  ForgetAreas();
   DetachLuaBridges<MonoBridge, GestureBridge, Physic2dBridge>();
   DestroyLuaOwnedObjects();
   RestartHooks::DropLuaRoots();
+  // What the scripts have handed over since.
   ReleaseLuaCallbacks();
   CollectLuaCallbackReferences();
 }

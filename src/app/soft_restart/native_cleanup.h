@@ -8,8 +8,8 @@ namespace Match3 {
 // Kills every tween of both backends without completing it.
 void StopLuaBusinessTweens();
 
-// Resets the services, removes the run-time listeners of every component but the debug console's and the editors',
-// detaches the bridges, destroys the scripts' root objects, and releases the callbacks that are left.
+// Resets the services, releases the scripts' callbacks, detaches the bridges, and destroys the scripts' root objects.
+// What listens on the host's behalf goes on listening.
 void RunNativeCleanup(SoftRestartReason reason);
 
 // Takes back every function that the scripts have given to the host, whoever holds it, and says how many there were.

@@ -66,10 +66,6 @@ void PelkPath::BindTarget() {
   if (!Target) return;
   animator_ = Target->GetComponentInChildren<Animator>();
   controller_ = Target->GetComponent<PelkFarmerController>();
-  GreetOnClick();
-}
-
-void PelkPath::GreetOnClick() {
   if (!controller_) return;
   controller_->OnClickAction = [earlier = controller_->OnClickAction,
                                 path = Ref(this)](Ref<PelkFarmerController> clicked) {

@@ -52,8 +52,6 @@ class PelkPath : public Engine::Component {
   Engine::Ref<PelkFarmerController> FarmerController() const { return controller_; }
   const std::vector<Engine::Ref<PelkPathPoint>>& PathPoints() const { return points_; }
 
-  // Adds the greeting to what a click on the farmer does. The path's creation calls it.
-  void GreetOnClick();
   bool IsPlayingHello() const { return playing_hello_; }
   bool IsPlayingCustomAnim() const { return playing_custom_; }
   // The character takes no decisions until StopCustomAnim.

@@ -15,7 +15,8 @@ namespace Engine {
 namespace {
 
 void DescribeVideo(TypeRegistry& types) {
-  // Without its events: a soft restart clears every described event, and the host's own listeners must stay.
+  types.Enum<VideoEvent>("Engine.VideoEvent");
+  types.Enum<VideoError>("Engine.VideoError");
   types.Class<VideoPlayer, Component>("Engine.VideoPlayer")
       .Method<&VideoPlayer::OpenMedia>("OpenMedia")
       .Method<&VideoPlayer::CloseMedia>("CloseMedia")
@@ -27,7 +28,8 @@ void DescribeVideo(TypeRegistry& types) {
       .Property<&VideoPlayer::Texture>("Texture")
       .Field<&VideoPlayer::Loop>("Loop")
       .Field<&VideoPlayer::AudioMuted>("AudioMuted")
-      .Field<&VideoPlayer::MaxResolution>("MaxResolution");
+      .Field<&VideoPlayer::MaxResolution>("MaxResolution")
+      .Field<&VideoPlayer::Events>("Events");
   types.Class<VideoDisplay, RawImage>("Engine.VideoDisplay").Field<&VideoDisplay::Player>("Player");
 }
 

@@ -10,6 +10,7 @@ LuaScrollerDelegate::LuaScrollerDelegate(std::shared_ptr<Table> table, const std
   get_number_of_cells_ = find("GetNumberOfCells");
   get_cell_view_size_ = find("GetCellViewSize");
   get_cell_view_ = find("GetCellView");
+  tenure_ = script.Table()->Tenure();
 }
 
 int32_t LuaScrollerDelegate::GetNumberOfCells(RecyclingList& list) {

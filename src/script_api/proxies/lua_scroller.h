@@ -16,12 +16,14 @@ class LuaScrollerDelegate final : public Engine::ListDataSource {
   float GetCellViewSize(Engine::RecyclingList& list, int32_t data_index) override;
   Engine::Ref<Engine::CellView> GetCellView(Engine::RecyclingList& list, int32_t data_index,
                                             int32_t cell_index) override;
+  bool Expired() const override { return tenure_.expired(); }
 
   // Above 0, each is the answer, and saves the calls of the script.
   int32_t OPTIMIZE_CELL_COUNT = 0;
   float OPTIMIZE_CELL_SIZE = 0;
 
  private:
+  std::weak_ptr<const void> tenure_;
   LuaModule::LuaFunctionWrapper get_number_of_cells_;
   LuaModule::LuaFunctionWrapper get_cell_view_size_;
   LuaModule::LuaFunctionWrapper get_cell_view_;

@@ -115,11 +115,8 @@ void RegisterGroup(TypeRegistry& types) {
 }
 
 void RegisterBetMultiplier(TypeRegistry& types) {
-  types
-      .Class<BetMultiplierController, Component>("LumoKit.UI.BetMultiplierController")
-      // Not as a field: the animation listens too, and a soft restart empties every event that is one.
-      .Event<[](BetMultiplierController& self, Action<> listener) { self.OnClicked.Add(listener); },
-             [](BetMultiplierController& self, Action<> listener) { self.OnClicked.Remove(listener); }>("OnClicked")
+  types.Class<BetMultiplierController, Component>("LumoKit.UI.BetMultiplierController")
+      .Field<&BetMultiplierController::OnClicked>("OnClicked")
       .Field<&BetMultiplierController::OnMultiplierClicked>("OnMultiplierClicked")
       .Method<&BetMultiplierController::NotifyClick>("NotifyClick");
   types.Class<BetMultiplierInput, Component>("LumoKit.UI.BetMultiplierInput")

@@ -112,7 +112,7 @@ TEST_F(RecyclingListTest, ASourceGivesEachCellItsSize) {
   StepFrames(3);
   EXPECT_THAT(RowRect(2), IsRect(322, 200, 30, 200));
   EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("no such level")));
-  list->ClearCallbacks();
+  list->SetDataSource(nullptr);
   Step();
   EXPECT_EQ(list->ShownCount(), 0);
 }

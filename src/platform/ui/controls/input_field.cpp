@@ -180,7 +180,7 @@ void InputField::Copy() const {
 char32_t InputField::Validated(char32_t code, const std::u32string& text, int32_t position) const {
   if ((code < ' ' && !(code == '\n' && multi_line_)) || code == 0x7F) return 0;
   if (CharacterLimit > 0 && std::cmp_greater_equal(text.size(), CharacterLimit)) return 0;
-  if (OnValidateInput) {
+  if (OnValidateInput && !OnValidateInput.GetBody()->Expired()) {
     const int32_t answer = OnValidateInput(Text::Encode(text), position, static_cast<int32_t>(code));
     return answer > 0 && answer <= kLastCodePoint ? answer : 0;
   }

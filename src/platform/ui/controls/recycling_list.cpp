@@ -29,6 +29,7 @@ class UniformItems : public ListDataSource {
   Ref<CellView> GetCellView(RecyclingList& list, int32_t data_index, int32_t) override {
     return provider_(list, data_index);
   }
+  bool Expired() const override { return provider_ && provider_.GetBody()->Expired(); }
 
   int32_t count = 0;
 
@@ -64,15 +65,6 @@ void RecyclingList::ReloadData(bool keep_position) {
 void RecyclingList::RefreshShownItems() {
   views_stale_ = true;
   Follow();
-}
-
-void RecyclingList::ClearCallbacks() {
-  SetDataSource(nullptr);
-  for (EventBase* event : std::initializer_list<EventBase*>{
-           &DragBegan, &Dragging, &DragEnded, &DragExited, &CellVisibilityChanged, &CellWillRecycle, &CellInstantiated,
-           &CellReused, &Scrolled, &Snapped, &ScrollingChanged, &TweeningChanged}) {
-    event->Clear();
-  }
 }
 
 Ref<CellView> RecyclingList::GetCellView(Ref<SceneObject> model) {
@@ -221,6 +213,7 @@ void RecyclingList::SizeContent() {
 void RecyclingList::Follow() {
   if (std::exchange(following_, true)) return;
   const ScopeExit done([&] { following_ = false; });
+  if (source_ && source_->Expired()) SetDataSource(nullptr);
   if (std::exchange(sizes_stale_, false)) ReadSizes();
   if (std::exchange(views_stale_, false)) {
     for (const Ref<CellView>& view : std::exchange(shown_, {})) Recycle(view);

@@ -40,6 +40,8 @@ class ListDataSource {
   virtual float GetCellViewSize(RecyclingList& list, int32_t data_index) = 0;
   // A view from the list's GetCellView or NewItem, filled in. An empty one leaves a gap.
   virtual Ref<CellView> GetCellView(RecyclingList& list, int32_t data_index, int32_t cell_index) = 0;
+  // True once the scripts that it asks are gone. The list then drops it.
+  virtual bool Expired() const { return false; }
 };
 
 class RecyclingList : public UiComponent,
@@ -105,8 +107,6 @@ class RecyclingList : public UiComponent,
   Event<RecyclingList& /*list*/, int32_t /*data_index*/> Snapped;
   Event<RecyclingList& /*list*/, bool /*scrolling*/> ScrollingChanged;
   Event<RecyclingList& /*list*/, bool /*tweening*/> TweeningChanged;
-  // Drops the data source and the listeners of all twelve events.
-  void ClearCallbacks();
 
  protected:
   void OnEnable() override;

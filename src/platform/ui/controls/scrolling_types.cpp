@@ -81,7 +81,6 @@ void RegisterScrollingTypes(TypeRegistry& types) {
       .Method<&RecyclingList::JumpTo>("JumpTo")
       .Defaults(0.0f, 0.0f)
       .Method<&RecyclingList::Snap>("Snap")
-      .Method<&RecyclingList::ClearCallbacks>("ClearCallbacks")
       .Field<&RecyclingList::DragBegan>("DragBegan")
       .Field<&RecyclingList::Dragging>("Dragging")
       .Field<&RecyclingList::DragEnded>("DragEnded")
