@@ -1,4 +1,5 @@
 #include "platform/base/format.h"
+#include "platform/render/draw_list.h"
 #include "tests/support/display/pixels.h"
 #include "tests/support/scene/near.h"
 #include "tests/ui/kit_test.h"
@@ -111,7 +112,9 @@ TEST_F(KitGraphics, SlicedImagesShowTheirPartOfALargerFrame) {
   EXPECT_THAT(ColumnsOf("Right"), ElementsAre(Column{-45, 50}, Column{35, 90}, Column{45, 100}));
   EXPECT_EQ(VerticesOf("Right")[5 * 4 + 2].uv1, (Vector4{1, 1}));
   EXPECT_EQ(Get<Graphic>("Right").MainTexture(), Texture2D::WhiteTexture());
-  EXPECT_TRUE(Get<Graphic>("Right").Renderer().AlphaTexture());
+  DrawList drawn;
+  Get<Graphic>("Right").Renderer().Draw(drawn, Matrix4::Identity(), 1);
+  EXPECT_TRUE(Deref(drawn.Batches()[0].paint.overrides).GetTexture("_AlphaTex"));
 }
 
 TEST_F(KitGraphics, SlicedImagesOutsideTheirSurroundingsDrawNothingOrFail) {

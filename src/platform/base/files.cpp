@@ -200,6 +200,12 @@ bool Files::Delete(std::string_view path) {
   return false;
 }
 
+void Files::MakeWritable(std::string_view path) {
+  std::error_code error;
+  fs::permissions(Native(path), fs::perms::owner_write, fs::perm_options::add, error);
+  if (error) Fail("make writable", path, error.value());
+}
+
 bool Files::Exists(std::string_view path) {
   const auto status = TryStatus(path);
   return status && S_ISREG(status->st_mode);

@@ -42,6 +42,8 @@ class Files {
   static void Copy(std::string_view from, std::string_view to, WriteOptions options = {});
   // False when there was nothing to delete.
   static bool Delete(std::string_view path);
+  // Lets the owner write it.
+  static void MakeWritable(std::string_view path);
 
   // Exists is true for files only.
   static bool Exists(std::string_view path);

@@ -46,7 +46,6 @@ class InputState {
   Vector2 scroll;
   std::vector<Touch> touches;
   bool multi_touch = true;
-  bool entering_text = false;
   std::string typed;
   std::string composition;
   std::string clipboard;
@@ -161,7 +160,6 @@ bool Input::AnyKey() { return State().keys.held.any() || State().buttons.held.an
 bool Input::AnyKeyDown() { return State().keys.pressed.any() || State().buttons.pressed.any(); }
 
 void Input::StartTextEntry(Rect caret) {
-  State().entering_text = true;
   const Window* window = Window::Current();
   if (!window) return;
   const Vector2Int top_left = Vector2Int::RoundToInt(window->ScreenToPoint({caret.XMin(), caret.YMax()}));
@@ -172,12 +170,10 @@ void Input::StartTextEntry(Rect caret) {
 }
 
 void Input::StopTextEntry() {
-  State().entering_text = false;
   State().composition.clear();
   if (Window::Current()) SDL_StopTextInput();
 }
 
-bool Input::IsEnteringText() { return State().entering_text; }
 std::string Input::InputString() { return State().typed; }
 std::string Input::CompositionString() { return State().composition; }
 

@@ -51,7 +51,6 @@ class Input {
   // pixels, moves: the input method's candidates appear beside it.
   static void StartTextEntry(Rect caret);
   static void StopTextEntry();
-  static bool IsEnteringText();
   // The text of this frame's Text events.
   static std::string InputString();
   static std::string CompositionString();

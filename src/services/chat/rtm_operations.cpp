@@ -76,12 +76,12 @@ void RtmLoginOperation::Start() {
   OperationBase::Start();
   if (client_ && client_->Status() == ChatStatus::Connected) return SetSuccess({});
   const std::optional<int64_t> uid = TryParse<int64_t>(open_id_);
-  if (!uid) return FailWith(Errors::RtmUidNotNumerical(), Format("parse uid error src:[{0}]", open_id_));
+  if (!uid) return FailWith(Errors::Get().RtmUidNotNumerical, Format("parse uid error src:[{0}]", open_id_));
   uid_ = *uid;
-  if (token_.empty()) return SetFailure(Errors::RtmTokenIsNull());
+  if (token_.empty()) return SetFailure(Errors::Get().RtmTokenIsNull);
   const auto library = ChatLibrary::Current();
   client_ = library->CreateClient(end_point_, project_id_, uid_, processor_, true);
-  if (!client_) return FailWith(Errors::RtmCreateClientFail(), "Create RtmClient instance error " + Target());
+  if (!client_) return FailWith(Errors::Get().RtmCreateClientFail, "Create RtmClient instance error " + Target());
   client_->SetConnectTimeout(kRtmConnectTimeoutSeconds);
   LoginOnLibraryThread(*library);
 }
@@ -90,7 +90,7 @@ void RtmLoginOperation::Start() {
 void RtmLoginOperation::LoginOnLibraryThread(ChatLibrary& library) {
   const Action<int64_t, bool, int32_t> answered = Bind<&RtmLoginOperation::LoginCallback>(this);
   const Action<> not_started =
-      Guarded(this, [this] { FailWith(Errors::RtmLoginError(), "Call login error " + Target()); });
+      Guarded(this, [this] { FailWith(Errors::Get().RtmLoginError, "Call login error " + Target()); });
   library.RunTask([client = client_, token = token_, main = main_thread_, answered, not_started] {
     const bool started =
         client->Login(token, [main, answered](int64_t, int64_t uid, bool authenticated, int32_t error) {
@@ -105,7 +105,7 @@ void RtmLoginOperation::LoginCallback(int64_t uid, bool authenticated, int32_t e
   result_error_ = error;
   result_auth_ = authenticated;
   result_uid_ = uid;
-  if (!authenticated) return SetFailure(Errors::M3RtmTokenOutdated());
+  if (!authenticated) return SetFailure(Errors::Get().M3RtmTokenOutdated);
   error == 0 ? SetSuccess({}) : SetFailure(error, Format("rtm login failure err={0}", error));
 }
 

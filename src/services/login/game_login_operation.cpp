@@ -41,7 +41,7 @@ void GameLoginOperation::OnResponse(int32_t code, const M3AheadResp* reply) {
   if (code != 0) return SetFailure(code, reply ? reply->Msg : std::nullopt);
   std::shared_ptr<M3LoginData> data;
   M3LoginData::TryParse(reply->Data, data) ? SetSuccess(Engine::ToValue(data))
-                                           : SetFailure(Errors::M3ParseSessionError());
+                                           : SetFailure(Errors::Get().M3ParseSessionError);
 }
 
 }  // namespace Supports

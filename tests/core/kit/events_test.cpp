@@ -68,8 +68,8 @@ TEST_F(Events, OnlyALeadingSdkErrorFillsCodeAndInfo) {
       seen[#seen + 1] = args and ("%d %s %s"):format(args.Code, args.Info, args.Arg1 == args[1] and args:Get(5)) or name
     end))");
   NotifyEvent(M3Events::M3_GameLoginErr);
-  NotifyEvent(M3Events::M3_GameLoginErr, Errors::Ok());
-  NotifyEvent(M3Events::M3_GameLoginErr, "text", Errors::Ok());
+  NotifyEvent(M3Events::M3_GameLoginErr, Errors::Get().Ok);
+  NotifyEvent(M3Events::M3_GameLoginErr, "text", Errors::Get().Ok);
   EXPECT_EQ(RunLua("return table.concat(seen, '|')").AsString(),
             R"(M3_GameLoginErr|-100 {"errorCode":-100,"extra":"ok","uniCode":0} nil|0 nil nil)");
   EXPECT_NE(LuaErrorOf("return last[-1]"), "");

@@ -95,12 +95,15 @@ TEST_F(Operations, EveryFailureCarriesAnSdkError) {
   OperationBase operation;
   operation.SetFailure(-1, "x");
   EXPECT_EQ(operation.Error()->ToJsonString(), R"({"errorCode":-1,"extra":"x","uniCode":0})");
-  operation.SetFailure(TimeTrigger(1), Errors::M3ParseSessionError());
+  operation.SetFailure(TimeTrigger(1), Errors::Get().M3ParseSessionError);
   EXPECT_EQ(operation.ErrorCode(), -1001);
   EXPECT_EQ(operation.ErrorInfo(),
             R"(Supports.TimeTrigger : {"errorCode":-1001,"extra":"m3_parse_session_error","uniCode":0})");
   operation.SetSuccess({});
   EXPECT_TRUE(operation.Error() && !operation.ErrorInfo());
+  RunLua(R"(local operation = Supports.OperationBase()
+    operation:SetFailure(Supports.Errors.RtmLoginError)
+    assert(operation.Error == Supports.Errors.RtmLoginError))");
 }
 
 TEST_F(Operations, ATaskCanAwaitATimeTriggerWhichCountsRealTime) {

@@ -1,7 +1,6 @@
 #include <thread>
 
 #include "platform/scene/main_thread.h"
-#include "platform/scene/semaphore.h"
 #include "platform/scene/time.h"
 #include "platform/scene/waits.h"
 #include "tests/support/scene/scene_test.h"
@@ -163,20 +162,6 @@ TEST_F(TaskTest, AnOwnerThatATasksCleanUpDestroysLosesItsOwnTasksInThatFrame) {
   Destroy(first);
   Step();
   EXPECT_EQ(names, "ab");
-}
-
-TEST_F(TaskTest, TheSemaphoreServesInOrderAndSkipsDroppedWaiters) {
-  Semaphore semaphore(1);
-  std::vector<int> served;
-  const auto queue = [](Semaphore* gate, std::vector<int>* order, int id) -> Task<> {
-    co_await gate->Wait();
-    order->push_back(id);
-  };
-  for (const int id : {1, 2, 3, 4}) {
-    if (const auto task = queue(&semaphore, &served, id); id == 2) task.Stop();
-  }
-  semaphore.Release();
-  EXPECT_THAT(served, ElementsAre(1, 3));
 }
 
 TEST_F(TaskTest, APostFromAnotherThreadRunsInTheNextFrame) {

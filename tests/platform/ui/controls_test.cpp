@@ -127,7 +127,6 @@ TEST_F(InputFieldTest, KeysEditByLettersAndWords) {
   Hit(Return);
   Write("ignored");
   EXPECT_THAT(ended, ElementsAre("two b> café中"));
-  EXPECT_FALSE(Input::IsEnteringText());
 }
 
 TEST_F(InputFieldTest, ThePointerPlacesTheCaretAndSelects) {

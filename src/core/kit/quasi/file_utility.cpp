@@ -4,7 +4,6 @@
 
 #include "core/kit/logging/lumo_log.h"
 #include "platform/base/errors.h"
-#include "platform/base/file_permissions.h"
 #include "platform/base/files.h"
 #include "platform/base/paths.h"
 #include "platform/base/text.h"
@@ -163,7 +162,7 @@ bool FileUtility::IsFileExist(OptionalPath path) { return IsGiven(path) && Files
 bool FileUtility::IsDirectoryExist(OptionalPath path) { return IsGiven(path) && Files::DirectoryExists(*path); }
 
 void FileUtility::RemoveAttribute(Path file, int32_t attributes) {
-  if ((attributes & kReadOnly) != 0 && Files::Exists(file)) MakeWritable(file);
+  if ((attributes & kReadOnly) != 0 && Files::Exists(file)) Files::MakeWritable(file);
 }
 
 std::string FileUtility::GetFileName(Path path) { return Paths::FileName(path); }

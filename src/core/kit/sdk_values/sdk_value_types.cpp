@@ -50,6 +50,11 @@ void DescribeSdkValues(TypeRegistry& types) {
       .Field<&KQSession::ExpireOn>("ExpireOn");
 }
 
+template <auto kError>
+Errors::Error ErrorOf() {
+  return Errors::Get().*kError;
+}
+
 void DescribeStartupOperations(TypeRegistry& types) {
   using SdkError = std::shared_ptr<KQError>;
   types.Class<OperationBase, Operation>("Supports.OperationBase")
@@ -68,17 +73,17 @@ void DescribeStartupOperations(TypeRegistry& types) {
       .Field<&Errors::M3ParseSessionErrorCode>("M3ParseSessionErrorCode")
       .Field<&Errors::M3RtmTokenOutdatedCode>("M3RtmTokenOutdatedCode")
       .Field<&Errors::RtmLoginExceptionCode>("RtmLoginExceptionCode")
-      .StaticProperty<&Errors::Ok>("Ok")
-      .StaticProperty<&Errors::UnknownError>("UnknownError")
-      .StaticProperty<&Errors::M3ParseSessionError>("M3ParseSessionError")
-      .StaticProperty<&Errors::M3RtmTokenNotReady>("M3RtmTokenNotReady")
-      .StaticProperty<&Errors::M3RtmTokenOutdated>("M3RtmTokenOutdated")
-      .StaticProperty<&Errors::QvAccountNotReady>("QvAccountNotReady")
-      .StaticProperty<&Errors::RtmUidNotNumerical>("RtmUidNotNumerical")
-      .StaticProperty<&Errors::RtmTokenIsNull>("RtmTokenIsNull")
-      .StaticProperty<&Errors::RtmCreateClientFail>("RtmCreateClientFail")
-      .StaticProperty<&Errors::RtmLoginError>("RtmLoginError")
-      .StaticProperty<&Errors::RtmLoginFailure>("RtmLoginFailure");
+      .StaticProperty<&ErrorOf<&Errors::Ok>>("Ok")
+      .StaticProperty<&ErrorOf<&Errors::UnknownError>>("UnknownError")
+      .StaticProperty<&ErrorOf<&Errors::M3ParseSessionError>>("M3ParseSessionError")
+      .StaticProperty<&ErrorOf<&Errors::M3RtmTokenNotReady>>("M3RtmTokenNotReady")
+      .StaticProperty<&ErrorOf<&Errors::M3RtmTokenOutdated>>("M3RtmTokenOutdated")
+      .StaticProperty<&ErrorOf<&Errors::QvAccountNotReady>>("QvAccountNotReady")
+      .StaticProperty<&ErrorOf<&Errors::RtmUidNotNumerical>>("RtmUidNotNumerical")
+      .StaticProperty<&ErrorOf<&Errors::RtmTokenIsNull>>("RtmTokenIsNull")
+      .StaticProperty<&ErrorOf<&Errors::RtmCreateClientFail>>("RtmCreateClientFail")
+      .StaticProperty<&ErrorOf<&Errors::RtmLoginError>>("RtmLoginError")
+      .StaticProperty<&ErrorOf<&Errors::RtmLoginFailure>>("RtmLoginFailure");
 }
 
 template <int32_t kIndex>

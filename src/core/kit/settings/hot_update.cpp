@@ -3,34 +3,11 @@
 #include "core/kit/logging/lumo_log.h"
 #include "core/kit/settings/applet.h"
 #include "core/kit/settings/config.h"
-#include "platform/base/device.h"
-#include "platform/base/errors.h"
 
 namespace AssetUpdate {
-namespace {
-
-void RequireSupportedPlatform() {
-  const Engine::RuntimePlatform platform = Engine::Device::Platform();
-  if (platform != Engine::RuntimePlatform::WebGLPlayer) return;
-  throw Engine::InvalidOperationError(Engine::Format("Not supported for platform of {0}", platform));
-}
-
-}  // namespace
-
-std::string HotUpdate::Platform() {
-  RequireSupportedPlatform();
-  return Match3::Config::PlatformName();
-}
-
-std::string HotUpdate::StreamingDirectory() {
-  RequireSupportedPlatform();
-  return Match3::Config::StreamingDirectory();
-}
-
-std::string HotUpdate::PersistentDirectory() {
-  RequireSupportedPlatform();
-  return Match3::Config::PersistentDirectory();
-}
+std::string HotUpdate::Platform() { return Match3::Config::PlatformName(); }
+std::string HotUpdate::StreamingDirectory() { return Match3::Config::StreamingDirectory(); }
+std::string HotUpdate::PersistentDirectory() { return Match3::Config::PersistentDirectory(); }
 
 bool HotUpdate::Enabled() { return Match3::Applet::HotUpdateEnable(); }
 

@@ -4,6 +4,7 @@
 #include "editor/model/le_path_utility.h"
 #include "editor/model/state/editing_commands.h"
 #include "editor/model/state/level_data_proxy.h"
+#include "editor/model/tables/le_global.h"
 #include "editor/panels/level_list/le_level_list_panel.h"
 #include "editor/remote/ai/ai_records.h"
 #include "editor/remote/auth_proxy.h"
@@ -26,17 +27,15 @@ using namespace Engine;
 
 namespace {
 
-constexpr int32_t kMaxLevelId = 10'000'000;
-
 Task<bool> Confirm(std::string question) { co_return co_await LEAlertView::Popup(question) == LEAlertView::kOk; }
 
 // 0 for an answer that is empty or, with a toast, no level id.
 int32_t ValidateInputLevelId(std::string_view input) {
   if (input.empty()) return 0;
   const std::optional<int32_t> id = TryParse<int32_t>(input);
-  if (id && *id >= 1 && *id <= kMaxLevelId) return *id;
-  Services::ShowToast(
-      Format(id ? "Level id must between 1-{0}" : "Level id must be a valid number(1-{0})", kMaxLevelId));
+  if (id && *id >= 1 && *id <= LEGlobal::LEVEL_CREATE_LIMIT) return *id;
+  Services::ShowToast(Format(id ? "Level id must between 1-{0}" : "Level id must be a valid number(1-{0})",
+                             LEGlobal::LEVEL_CREATE_LIMIT));
   return 0;
 }
 

@@ -18,10 +18,6 @@ void LvCfgToastPanel::OnCreate() {
   CfgNotification::Register<std::string>(CfgConst::Toast, Bind<&LvCfgToastPanel::ShowToast>(this));
 }
 
-void LvCfgToastPanel::OnDestroy() {
-  CfgNotification::Unregister<std::string>(CfgConst::Toast, Bind<&LvCfgToastPanel::ShowToast>(this));
-}
-
 Task<> LvCfgToastPanel::ShowToast(std::string message) {
   constexpr float kFadeSeconds = 0.5f;
   const Ref<LvCfgToastItem> toast = ActiveCopy(toastItemMeta, toastItemContainer);
@@ -40,10 +36,5 @@ void LvCfgWaitingPanel::OnCreate() {
 }
 
 void LvCfgWaitingPanel::Start() { SpinForever(loadingIcon); }
-
-void LvCfgWaitingPanel::OnDestroy() {
-  CfgNotification::Unregister(CfgConst::WaitingShow, Bind<&LvCfgWaitingPanel::Show>(this));
-  CfgNotification::Unregister(CfgConst::WaitingHide, Bind<&LvCfgWaitingPanel::Hide>(this));
-}
 
 }  // namespace Match3Editor

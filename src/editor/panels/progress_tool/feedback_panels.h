@@ -26,7 +26,6 @@ class LvCfgToastPanel final : public Engine::Component {
 
  private:
   void OnCreate() override;
-  void OnDestroy() override;
   Engine::Task<> ShowToast(std::string message);
 };
 
@@ -39,7 +38,6 @@ class LvCfgWaitingPanel final : public Engine::Component {
  private:
   void OnCreate() override;
   void Start() override;
-  void OnDestroy() override;
   void Show() { root->SetActive(true); }
   void Hide() { root->SetActive(false); }
 };

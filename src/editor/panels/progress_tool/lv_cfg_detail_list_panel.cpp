@@ -25,13 +25,6 @@ void LvCfgDetailListPanel::OnCreate() {
   CfgNotification::Register(CfgConst::ConfigListUpdated, Bind<&LvCfgDetailListPanel::ShowSelected>(this));
 }
 
-void LvCfgDetailListPanel::OnDestroy() {
-  CfgNotification::Unregister<std::string>(CfgConst::ClickLvCfgListItem,
-                                           Bind<&LvCfgDetailListPanel::OnLevelSelected>(this));
-  CfgNotification::Unregister<std::string>(CfgConst::UpdateItemData, Bind<&LvCfgDetailListPanel::OnLevelUpdated>(this));
-  CfgNotification::Unregister(CfgConst::ConfigListUpdated, Bind<&LvCfgDetailListPanel::ShowSelected>(this));
-}
-
 void LvCfgDetailListPanel::OnLevelSelected(const std::string& lv) {
   selected_ = lv;
   ShowSelected();

@@ -28,7 +28,6 @@ class LvCfgDetailListPanel final : public Engine::Component {
 
  private:
   void OnCreate() override;
-  void OnDestroy() override;
   void OnLevelSelected(const std::string& lv);
   void OnLevelUpdated(const std::string& lv);
   void ShowSelected();

@@ -54,11 +54,6 @@ void LvCfgListPanel::OnCreate() {
   go_btn->OnClick.Add(Bind<&LvCfgListPanel::Jump>(this));
 }
 
-void LvCfgListPanel::OnDestroy() {
-  CfgNotification::Unregister(CfgConst::ConfigListUpdated, Bind<&LvCfgListPanel::UpdateListView>(this));
-  CfgNotification::Unregister<std::string>(CfgConst::UpdateItemData, Bind<&LvCfgListPanel::UpdateItem>(this));
-}
-
 void LvCfgListPanel::Update() {
   if (rebuild_due_) UpdateListView();
   const bool pressed = Input::GetKeyDown(KeyCode::Return) || Input::GetKeyDown(KeyCode::KeypadEnter);

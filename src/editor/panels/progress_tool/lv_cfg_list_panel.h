@@ -55,7 +55,6 @@ class LvCfgListPanel final : public Engine::Component {
 
  private:
   void OnCreate() override;
-  void OnDestroy() override;
   void Update() override;
   Engine::Ref<Engine::CellView> MakeRow(Engine::RecyclingList& list, int32_t index);
   // Empty while the level is out of sight.

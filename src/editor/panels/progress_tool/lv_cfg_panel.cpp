@@ -153,7 +153,6 @@ void LvCfgPanel::Start() {
 }
 
 void LvCfgPanel::OnDestroy() {
-  CfgNotification::Unregister<std::string>(CfgConst::ClickLvCfgListItem, Bind<&LvCfgPanel::OnClickLvCfgListItem>(this));
   LvCfgListData::ClearInstance();
   CfgAuth::ClearInstance();
 }

@@ -35,6 +35,7 @@ void CfgNotification::Add(std::string_view name, const std::type_info& argument,
   if (!body) return Log::Warning(Format("CfgNotification: 消息 {0} 的处理器不能为 null", name));
   const Handler handler{&argument, body};
   std::vector<Handler>& list = Handlers()[name];
+  std::erase_if(list, [](const Handler& entry) { return entry.body->Expired(); });
   if (std::ranges::find(list, handler) == list.end()) list.push_back(handler);
 }
 
@@ -63,7 +64,8 @@ void CfgNotification::Deliver(std::string_view name, const std::type_info& argum
 }
 
 int32_t CfgNotification::GetListenerCount(std::string_view name) {
-  return static_cast<int32_t>(Handlers().GetOr(name).size());
+  return static_cast<int32_t>(
+      std::ranges::count_if(Handlers().GetOr(name), [](const Handler& handler) { return !handler.body->Expired(); }));
 }
 
 }  // namespace Match3Editor

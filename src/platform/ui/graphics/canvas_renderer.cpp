@@ -5,11 +5,6 @@
 #include "platform/render/draw_list.h"
 
 namespace Engine {
-namespace {
-
-constexpr const char* kAlphaTexture = "_AlphaTex";
-
-}  // namespace
 
 void CanvasRenderer::SetLayerCount(int32_t count) { layers_.resize(std::max(count, 1)); }
 
@@ -31,12 +26,10 @@ Rect CanvasRenderer::Bounds() {
   return bounds_.emplace(min.x <= max.x ? Rect::FromMinMax(min, max) : Rect{});
 }
 
-std::shared_ptr<Texture> CanvasRenderer::AlphaTexture() const { return overrides_.GetTexture(kAlphaTexture); }
-
 void CanvasRenderer::SetAlphaTexture(std::shared_ptr<Texture> texture) {
   // Without overrides the graphic can share a draw call again.
   overrides_.Clear();
-  if (texture) overrides_.SetTexture(kAlphaTexture, std::move(texture));
+  if (texture) overrides_.SetTexture("_AlphaTex", std::move(texture));
 }
 
 void CanvasRenderer::Draw(DrawList& list, const Matrix4& to_world, float alpha) const {

@@ -30,7 +30,6 @@ class CanvasRenderer {
   Rect Bounds();
 
   // Shaders read it as _AlphaTex.
-  std::shared_ptr<Texture> AlphaTexture() const;
   void SetAlphaTexture(std::shared_ptr<Texture> texture);
 
   void Draw(DrawList& list, const Matrix4& to_world, float alpha) const;
