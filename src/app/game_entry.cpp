@@ -126,22 +126,22 @@ void GameEntry::Start() {
   const float start = Now();
   LaunchLog("GameEntry.Start begin");
   GetObject().MakePersistent();
-  FitLaunchPicture();
+  TakeSceneParts();
   if (!StartSupport()) return ShowStartupFailure();
   StartTools();
-  audio_ = FindObjectOfType<AudioEmitter>();
-  if (!audio_) throw NullReferenceError("The first scene has no AudioEmitter");
-  LumoKit::AudioExt::SetEmitter(audio_);
   TraceLoadingStep(R"({"step":0})");
   OpenGates();
   LaunchLog(Format("GameEntry.Start end cost={0:0.###}s", Now() - start));
 }
 
-void GameEntry::FitLaunchPicture() {
+void GameEntry::TakeSceneParts() {
   const Ref<Camera> camera = SceneEntryValues::Get().GameCamera;
   ScreenAdaptor::AdaptCameraOrthographicSize(camera);
-  launch_loading_ = camera->GetComponentInChildren<SpriteRenderer>();
+  Instance()->launch_loading_ = camera->GetComponentInChildren<SpriteRenderer>();
   ShowLaunchLoading();
+  const auto emitter = Instance()->audio_ = FindObjectOfType<AudioEmitter>();
+  if (!emitter) throw NullReferenceError("The first scene has no AudioEmitter");
+  LumoKit::AudioExt::SetEmitter(emitter);
 }
 
 bool GameEntry::StartSupport() {

@@ -42,6 +42,9 @@ class GameEntry final : public Engine::Component {
   static bool ShowLaunchLoading();
   static void HideLaunchLoading();
 
+  // Fits the game camera to the screen, and finds the launch picture and the emitter in the scene that it came with.
+  static void TakeSceneParts();
+
   static bool ShouldInitDebugHelper(bool is_editor, bool game_cheat) { return is_editor && game_cheat; }
 
   bool IsLuaBusinessStarted() const { return lua_business_started_; }
@@ -59,7 +62,6 @@ class GameEntry final : public Engine::Component {
   void OnDestroy() override;
   void OnApplicationPause(bool paused) override;
 
-  void FitLaunchPicture();
   bool StartSupport();
   void StartTools();
   void OpenGates();

@@ -45,12 +45,13 @@ class ErrorHook {
 void SceneEntry::ConfigureLogSystem() { World::Get<ErrorHook>(); }
 
 void SceneEntry::OnCreate() {
-  if (GameEntry::Exists()) return;
   SceneEntryValues& values = SceneEntryValues::Get();
-  ConfigureLogSystem();
-  values.FromEditor = fromEditor;
+  if (values.GameCamera) return;
   values.GameCamera = gameCamera;
   values.SceneCamera = sceneCamera;
+  if (GameEntry::Exists()) return GameEntry::TakeSceneParts();
+  ConfigureLogSystem();
+  values.FromEditor = fromEditor;
   values.LuaStartMethod = luaStartMethod;
   const bool must_host = AssetPlayMode == PlayMode::LooseFiles || (Applet::SdkProduction() && Applet::GameProduction());
   values.AssetPlayMode = must_host ? PlayMode::Host : AssetPlayMode;
@@ -59,7 +60,7 @@ void SceneEntry::OnCreate() {
 }
 
 void FirstSceneOnly::OnCreate() {
-  if (GameEntry::Exists()) DestroyImmediate(GetObject());
+  if (SceneEntryValues::Get().GameCamera) DestroyImmediate(GetObject());
 }
 
 }  // namespace Match3

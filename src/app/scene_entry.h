@@ -1,5 +1,7 @@
 // The component of the first scene that begins the launch: it publishes its settings as SceneEntryValues, hands
-// exceptions in the log to the crash reporter, and makes the GameEntry. Once the scripts run, another one does nothing.
+// exceptions in the log to the crash reporter, and makes the GameEntry. When the first scene is loaded again, in place
+// of the others, it gives the running game its new camera, launch picture and sound emitter; otherwise another one does
+// nothing.
 #pragma once
 
 #include <memory>
@@ -30,8 +32,8 @@ class SceneEntry final : public Engine::Component {
   void OnCreate() override;
 };
 
-// Removes its object when the launch has begun already. It lets a scene carry a camera and a SceneEntry of its own for
-// when it is opened first, and still be loaded into the running game. Put it before the SceneEntry.
+// Removes its object when the game has a camera already. It lets a scene carry a camera and a SceneEntry of its own for
+// when it is opened first, and still be added to the running game. Put it before the SceneEntry.
 class FirstSceneOnly final : public Engine::Component {
  private:
   void OnCreate() override;

@@ -4,6 +4,7 @@
 #include "platform/scene/application.h"
 #include "platform/scene/scene_manager.h"
 #include "platform/ui/text/font_text.h"
+#include "script_api/audio_ext.h"
 #include "services/support.h"
 #include "tests/support/app/app_test.h"
 
@@ -86,6 +87,22 @@ TEST_F(LaunchTest, AnEditorsSceneRunsTheEntryScriptButNoStartFunction) {
   SceneManager::LoadScene("Main", LoadSceneMode::Additive);
   EXPECT_EQ(FindObjectsOfType<GameEntry>().size(), 1u);
   EXPECT_EQ(SceneObject::FindAllWithTag("MainCamera").size(), 1u);
+}
+
+TEST_F(LaunchTest, TheFirstSceneLoadedAgainGivesTheRunningGameItsCameraPictureAndSound) {
+  StartGame();
+  RunInGame("Engine.SceneManager.LoadScene('Main')");
+  Step();
+  EXPECT_EQ(FindObjectsOfType<GameEntry>().size(), 1u);
+  EXPECT_TRUE(IsShown("LaunchPicture"));
+  EXPECT_EQ(LumoKit::AudioExt::EmitterObject(), Named("Audio"));
+  RunInGame(R"(
+    assert(Engine.Camera.Main and LumoKit.Bridge.GameCamera == Engine.Camera.Main)
+    LumoKit.Bridge.CloseLaunchLoading()
+    LumoKit.Bridge.RequestSoftRestart("BugFix"))");
+  EXPECT_FALSE(IsShown("LaunchPicture"));
+  FinishRestart();
+  EXPECT_TRUE(IsShown("Card/Restart"));
 }
 
 TEST_F(LaunchTest, AFailedGateShowsTheFailureAndTheEntryScriptNeverRuns) {
