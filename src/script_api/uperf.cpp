@@ -123,6 +123,7 @@ UPerf::Point UPerf::Screen2World(float x, float y) { return PointOf(Camera::Main
 UPerf::Point UPerf::World2Screen(float x, float y) { return PointOf(Camera::Main()->WorldToScreenPoint({x, y, 0})); }
 
 void UPerf::CacheAnimationKey(std::string name) { World::Get<AnimationKeys>().names.push_back(std::move(name)); }
+void UPerf::ForgetAnimationKeys() { World::Get<AnimationKeys>().names.clear(); }
 void UPerf::PlayIntAnimation(Animator& animator, int32_t key, int32_t value) {
   animator.SetInteger(NameOf(key), value);
 }

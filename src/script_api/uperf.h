@@ -82,6 +82,8 @@ class UPerf {
 
   // A name's key is the number of names that were registered before it.
   static void CacheAnimationKey(std::string name);
+  // For when the scripts start again: they count the keys themselves, from 0.
+  static void ForgetAnimationKeys();
   static void PlayIntAnimation(Animator& animator, int32_t key, int32_t value);
   static void PlayFloatAnimation(Animator& animator, int32_t key, float value);
   // Only 1 is true.

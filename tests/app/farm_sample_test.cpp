@@ -1,6 +1,7 @@
 #include "farm/farmers/pelk_farmer_controller.h"
 #include "farm/farmers/pelk_path.h"
 #include "farm/map/pelk_area.h"
+#include "farm/materials/fades.h"
 #include "platform/render/camera.h"
 #include "platform/ui/controls/button.h"
 #include "tests/support/app/app_test.h"
@@ -42,6 +43,8 @@ TEST_F(FarmSampleTest, ASoftRestartCutsTheScriptsOffFromAFarmThatStays) {
   StartGame();
   const auto path = Make<PelkPath>("Kept");
   SceneObject& kept = path->GetObject();
+  const auto fade = kept.AddComponent<PelkRendererFade>();
+  fade->StartFade(0, 1, 1000, nullptr);
   const auto area = path->Area = kept.AddComponent<PelkCrop>()->Area = kept.AddComponent<PelkArea>();
   RunInGame(R"(
     local area = SceneObject.Find("Kept"):GetComponent(Match3.Mainland.PelkArea)
@@ -53,6 +56,7 @@ TEST_F(FarmSampleTest, ASoftRestartCutsTheScriptsOffFromAFarmThatStays) {
   FinishRestart();
   EXPECT_TRUE(area->OnArriveNewPoint.IsEmpty() && area->OnHarvestCrop.IsEmpty());
   EXPECT_FALSE(path->Area);
+  EXPECT_EQ(fade->Fade(), 1) << "it stays half transparent";
   EXPECT_FALSE(kept.GetComponent<PelkCrop>()->Area);
   RunInGame("Match3.Mainland.PelkFacade.Instance:ChangeCostumes(1, {})");
 }

@@ -85,6 +85,16 @@ TEST_F(Videos, SequenceGoesFromIntroToLoopEveryTime) {
   EXPECT_FALSE(Player());
 }
 
+TEST_F(Videos, ALoopEndsWithItsDisplay) {
+  Run("Videos.PlayLoopOn(display, 'loop.avi')");
+  StepFrames(5);
+  const Ref<VideoPlayer> player = Player();
+  EXPECT_TRUE(player->IsPlaying());
+  DestroyImmediate(Named("Video"));
+  Step();
+  EXPECT_FALSE(player->IsPlaying());
+}
+
 TEST_F(Videos, CallbackMayReleaseThePreloader) {
   Run("Videos.PlayOnWithCallback(display, 'intro.avi', Videos.Release, note)");
   StepFrames(80);

@@ -12,7 +12,9 @@
 #include "farm/map/pelk_area.h"
 #include "platform/motion/tween/tween_engine.h"
 #include "platform/scene/scene_manager.h"
+#include "platform/scene/time.h"
 #include "platform/vendor/console/debug_console.h"
+#include "script_api/uperf.h"
 #include "services/support.h"
 
 namespace Match3 {
@@ -43,6 +45,12 @@ void DestroyLuaOwnedObjects() {
   for (const auto bridge : FindObjectsOfType<GestureBridge>()) Destroy(bridge->GetObject());
 }
 
+// At their ends, so that nothing that stays is left half-way.
+void StopTweens() {
+  TweenEngine::A().KillAll(true);
+  TweenEngine::B().KillAll(true);
+}
+
 template <class... Kinds>
 void DetachLuaBridges() {
   const auto detach = [](const auto& bridges) {
@@ -53,17 +61,12 @@ void DetachLuaBridges() {
 
 }  // namespace
 
-void StopLuaBusinessTweens() {
-  TweenEngine::A().KillAll();
-  TweenEngine::B().KillAll();
-}
-
 void RunNativeCleanup(SoftRestartReason reason) {
   UnloadDebugPanelForRestart();
   LumoKit::Bridge::ClearLuaReferences();
   if (const auto support = Supports::Support::Inst()) support->ResetForSoftRestart(reason);
   ReleaseLuaCallbacks();
-  StopLuaBusinessTweens();
+  StopTweens();
   ForgetAreas();
   DetachLuaBridges<MonoBridge, GestureBridge, Physic2dBridge>();
   DestroyLuaOwnedObjects();
@@ -71,6 +74,8 @@ void RunNativeCleanup(SoftRestartReason reason) {
   // What the scripts have handed over since.
   ReleaseLuaCallbacks();
   CollectLuaCallbackReferences();
+  UPerf::ForgetAnimationKeys();
+  Time::SetTimeScale(1);
 }
 
 int32_t ReleaseLuaCallbacks() {

@@ -5,11 +5,8 @@
 
 namespace Match3 {
 
-// Kills every tween of both backends without completing it.
-void StopLuaBusinessTweens();
-
-// Resets the services, releases the scripts' callbacks, detaches the bridges, and destroys the scripts' root objects.
-// What listens on the host's behalf goes on listening.
+// Resets the services, releases the scripts' callbacks, ends all tweens, detaches the bridges, and destroys the
+// scripts' root objects. What listens on the host's behalf goes on listening.
 void RunNativeCleanup(SoftRestartReason reason);
 
 // Takes back every function that the scripts have given to the host, whoever holds it, and says how many there were.

@@ -68,7 +68,6 @@ bool TryDisposeLuaEnvironment(RestartState& state, int32_t attempt) {
 Task<> TearDownScripts(RestartState* state, SoftRestartReason reason) {
   state->SetPhase(LuaBeforeRestart);
   state->diagnostics->LuaBeforeRestartResult = RestartHooks::BeforeRestart(reason);
-  StopLuaBusinessTweens();
   co_await NextFrame();
 
   state->SetPhase(NativeCleanup);

@@ -23,7 +23,8 @@ class LuaFunctionWrapper {
   explicit LuaFunctionWrapper(std::shared_ptr<Engine::Callable> function, std::shared_ptr<Engine::Table> table = {})
       : mFunc(std::move(function)), mTable(std::move(table)) {}
 
-  explicit operator bool() const { return mFunc != nullptr; }
+  // False also once its environment has ended.
+  explicit operator bool() const { return mFunc && !mFunc->IsReleased(); }
   void Dispose() { *this = {}; }
 
   CallResults Call(std::span<const Engine::Value> args = {}) const;

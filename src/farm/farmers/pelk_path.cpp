@@ -85,7 +85,7 @@ void PelkPath::PlayCustomAnim(std::string_view animation) {
 }
 
 void PelkPath::Update() {
-  // A walk that somebody else has killed, as a soft restart does, never arrives.
+  // A walk that somebody else has killed never arrives.
   if (!move_.IsActive()) walking_ = false;
   if (playing_custom_ || walking_ || !Target || !Target->ActiveInHierarchy()) return;
   if (!started_) return Begin();

@@ -134,7 +134,6 @@ class Recognizer {
   std::vector<Finger> fingers_;
   std::optional<Pair> pair_;
   std::optional<Tap> last_tap_;
-  bool ready_ = false;
 };
 
 void Recognizer::Raise(GestureType type, const Gesture& record) {
@@ -157,7 +156,7 @@ Finger* Recognizer::Find(int32_t id) {
 
 void Recognizer::Update() {
   if (!wanted) return;
-  if (!std::exchange(ready_, true)) CatchAndLog([&] { events[static_cast<size_t>(GestureIsReady)].Invoke(nullptr); });
+  CatchAndLog([&] { std::exchange(events[static_cast<size_t>(GestureIsReady)], {}).Invoke(nullptr); });
   const float seconds = Time::UnscaledDeltaTime();
   if (last_tap_) last_tap_->seconds_ago += seconds;
   for (Finger& finger : fingers_) finger.record.ActionTime += seconds;

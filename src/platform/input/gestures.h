@@ -96,7 +96,8 @@ class Gestures {
   static constexpr float kPinchDistance = 20;
   static constexpr float kTwistDegrees = 10;
 
-  // Recognition starts with the first call. GestureIsReady comes once, in the frame after that, with a null record.
+  // Recognition starts with the first call. Each listener of GestureIsReady hears it once, with a null record, in the
+  // frame after it was added.
   static Event<std::shared_ptr<Gesture>>& On(GestureType type);
 
   // All three are on at first. With UI compatibility a finger that lands on the UI makes no gestures: it raises

@@ -29,6 +29,8 @@ void Detach(Ref<VideoDisplay> display, Ref<VideoPlayer> player) {
   if (display && display->Player == player) Attach(display, nullptr);
 }
 
+bool WasDestroyed(const Ref<VideoDisplay>& display) { return display.GetHandle().IsSet() && !display; }
+
 void LogError(std::string_view which, VideoError error) {
   Log::Error(Format("[VideoPreloader] {0}video preload error: {1}", which, error));
 }
@@ -80,6 +82,14 @@ void VideoPreloader::PrepareForOverwrite(Name file) {
 
 void VideoPreloader::Release() {
   if (const auto self = std::exchange(Existing(), nullptr)) DestroyImmediate(self->GetObject());
+}
+
+// A loop has no end of its own, so it ends with its display.
+void VideoPreloader::Update() {
+  for (auto& [file, single] : singles_) {
+    if (WasDestroyed(single.display) && single.player && single.player->Loop) StopSingle(single);
+  }
+  if (WasDestroyed(sequence_.display)) sequence_.Stop();
 }
 
 void VideoPreloader::OnDestroy() {

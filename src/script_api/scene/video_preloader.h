@@ -40,6 +40,7 @@ class VideoPreloader : public Engine::Component {
   static void Release();
 
  protected:
+  void Update() override;
   void OnDestroy() override;
 
  private:

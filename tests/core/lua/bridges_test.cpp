@@ -89,6 +89,9 @@ TEST_F(LuaBridges, GesturesArriveWithWorldCoordinates) {
     Bridges.GestureBridge.Attach(SceneObject("Board"), script))");
   ClickAt({740, 160});
   EXPECT_EQ(Notes(), "OnCreate OnGestureIsReady 1:1.0,-2.0");
+  Run("Bridges.GestureBridge.Attach(SceneObject('Late'), noting 'OnGestureIsReady')");
+  StepFrames(2);
+  EXPECT_EQ(Notes(), "OnGestureIsReady");
 
   DestroyImmediate(Find("Eye"));
   ClickAt({10, 10});
