@@ -71,6 +71,13 @@ void WriteAll(int descriptor, std::string_view bytes, std::string_view path) {
   }
 }
 
+void RefuseDevice(std::string_view path) {
+  const auto status = TryStatus(path);
+  if (status && !S_ISREG(status->st_mode) && !S_ISDIR(status->st_mode)) {
+    throw IoError(Format("cannot write {0}: it is no ordinary file", path));
+  }
+}
+
 void CreateParent(std::string_view path) {
   if (const std::string parent = Paths::Directory(path); !parent.empty()) Files::CreateDirectories(parent);
 }
@@ -180,6 +187,7 @@ void Files::Append(std::string_view path, std::string_view bytes) {
 
 void Files::Move(std::string_view from, std::string_view to) {
   CreateParent(to);
+  RefuseDevice(to);
   CheckFileOperation(FileOperation::Move, to);
   if (rename(Native(from).c_str(), Native(to).c_str()) == 0) return;
   if (const int error = errno; error != EXDEV) Fail(Format("move {0} to", from), to, error);
@@ -283,6 +291,7 @@ int32_t Files::FailureHook::Failures() const {
 FileWriter::FileWriter(std::string_view path, WriteOptions options) : path_(Native(path)), durable_(options.durable) {
   static std::atomic<uint32_t> drafts = 0;
   CreateParent(path_);
+  RefuseDevice(path_);
   // A name may be taken by what a crashed process with the same id left behind.
   do {
     draft_path_ = Paths::Combine(Paths::Directory(path_), Format(".{0}-{1}{2}", getpid(), ++drafts, kDraftExtension));

@@ -1,6 +1,7 @@
 // The one file layer. A failure raises IoError (FileNotFoundError for what is missing) with the path and the reason.
 // A file is written beside its place and then renamed, so a reader or a crash sees the old one or the new, never a
-// part. Whatever writes a file makes the folders above it. Safe on any thread.
+// part. Only an ordinary file is ever replaced, never a device or a pipe. Whatever writes a file makes the folders
+// above it. Safe on any thread.
 #pragma once
 
 #include <cstdint>

@@ -47,6 +47,18 @@ TEST(Files, CopiesMovesListsAndDeletes) {
   EXPECT_GT(Files::FreeSpace(folder.Path("c/d")), 0);
 }
 
+TEST(Files, ReplacesNoDevice) {
+  const Testing::TempDir folder;
+  const std::string pipe = folder.Path("pipe");
+  ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+  EXPECT_THROW(Files::Write(pipe, "text"), IoError);
+  EXPECT_THROW(Files::Move(folder.Write("a", ""), pipe), IoError);
+  EXPECT_THAT(Files::List(folder.Path()), ElementsAre("a"));
+  struct stat status;
+  ASSERT_EQ(stat(pipe.c_str(), &status), 0);
+  EXPECT_TRUE(S_ISFIFO(status.st_mode));
+}
+
 TEST(Files, TellsMissingFromUnreadable) {
   const Testing::TempDir folder;
   EXPECT_EQ(Files::TryRead(folder.Path("none")), std::nullopt);
