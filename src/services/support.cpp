@@ -121,11 +121,7 @@ void Support::Notify(std::string name, List<Value> list) {
 void Support::ReportDiagnostic(std::string_view stage, std::string_view detail, const std::exception_ptr& error) {
   std::string line = Format("LaunchLog ovk/support/> {0}: {1}", stage, detail);
   if (error) line += "\n" + DescribeError(error);
-  try {
-    CrashLog::Add(line);
-  } catch (const IoError&) {
-    // The line may be about that very disk, and must still reach the log.
-  }
+  CrashLog::Add(line);
   LogUnfiltered(LogType::Warning, line);
 }
 

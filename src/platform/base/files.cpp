@@ -176,12 +176,13 @@ void Files::Write(std::string_view path, std::string_view bytes, WriteOptions op
   writer.Commit();
 }
 
-void Files::Append(std::string_view path, std::string_view bytes) {
+void Files::Append(std::string_view path, std::string_view bytes, bool owner_only) {
   CreateParent(path);
   CheckFileOperation(FileOperation::Write, path);
   const int descriptor = open(Native(path).c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0666);
   if (descriptor < 0) Fail("write", path);
   const ScopeExit closer([&] { close(descriptor); });
+  if (owner_only && fchmod(descriptor, 0600) != 0) Fail("protect", path);
   WriteAll(descriptor, bytes, path);
 }
 

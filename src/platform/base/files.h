@@ -36,8 +36,8 @@ class Files {
   static void ReadInPieces(std::string_view path, const std::function<void(std::string_view piece)>& take);
 
   static void Write(std::string_view path, std::string_view bytes, WriteOptions options = {});
-  // Adds to the file in place, making it if need be.
-  static void Append(std::string_view path, std::string_view bytes);
+  // Adds to the file in place, making it if need be. It does not wait for the disk.
+  static void Append(std::string_view path, std::string_view bytes, bool owner_only = false);
   // These two replace a file that is at `to`. Move takes a folder as well.
   static void Move(std::string_view from, std::string_view to);
   static void Copy(std::string_view from, std::string_view to, WriteOptions options = {});

@@ -2,7 +2,10 @@
 
 #include <mutex>
 
+#include <unistd.h>
+
 #include "platform/base/files.h"
+#include "platform/base/format.h"
 
 namespace Engine {
 
@@ -10,8 +13,10 @@ void AppendToJournal(std::string_view path, std::string_view line) {
   constexpr int64_t kFullSize = 1 << 20;
   static std::mutex mutex;
   const std::lock_guard lock(mutex);
-  if (Files::Exists(path) && Files::Size(path) >= kFullSize) Files::Move(path, std::string(path) + ".1");
-  Files::Append(path, std::string(line) + "\n");
+  const std::string journal(path);
+  const bool is_usable = access(journal.c_str(), W_OK) == 0 && Files::Size(journal) < kFullSize;
+  if (!is_usable && Files::Exists(journal)) Files::Move(journal, journal + ".1");
+  Files::Append(journal, Format("{0}\n", line), /*owner_only=*/true);
 }
 
 }  // namespace Engine

@@ -2,6 +2,8 @@
 
 #include "platform/base/clock.h"
 #include "platform/base/device.h"
+#include "platform/base/errors.h"
+#include "platform/base/log.h"
 #include "platform/base/paths.h"
 #include "platform/base/text.h"
 #include "platform/vendor/journal.h"
@@ -11,8 +13,12 @@ namespace {
 
 // Further lines of an entry are indented, so that none of them can pass for an entry of its own.
 void Write(std::string_view kind, std::string_view text) {
-  AppendToJournal(CrashLog::Path(), Format("{0} {1} {2}", Clock::UtcNow().ToString("yyyy-MM-dd'T'HH:mm:ss.fff'Z'"),
-                                           kind, Text::Replace(text, "\n", "\n\t")));
+  const std::string time = Clock::UtcNow().ToString("yyyy-MM-dd'T'HH:mm:ss.fff'Z'");
+  try {
+    AppendToJournal(CrashLog::Path(), Format("{0} {1} {2}", time, kind, Text::Replace(text, "\n", "\n\t")));
+  } catch (const IoError& error) {
+    Log::Warning(error.Message());
+  }
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 // The crash reporter's log: what the program was doing before it went wrong. Each line is in the file when the call
-// returns, so it survives a crash. Safe on any thread, a log hook included. A failure to write raises IoError.
+// returns, so it survives a crash. What cannot be written, on a full disk say, is lost with a warning. Safe on any
+// thread, a log hook included.
 #pragma once
 
 #include <string>
