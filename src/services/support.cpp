@@ -174,7 +174,8 @@ void Support::ResetForSoftRestart(Match3::SoftRestartReason reason) {
     return;
   }
   SharedPreferences().SetString(M3LoginSessionStoreKey, "");
-  SharedPreferences().Save();
+  // What a full disk refuses now is saved when the program ends.
+  CatchAndLog([] { SharedPreferences().Save(); });
   init_flow_->Reset();
   sdk_proxy_->KQLoginErase();
   sdk_proxy_->KQBindErase();

@@ -286,7 +286,13 @@ TEST_F(StartupTest, ASoftRestartKeepsTheLoginUnlessTheAccountIsSwitched) {
   RunLua("brisvanegame.KQAccount.Instance:CreateNewExpressAccount()");
   Step(0);
   SharedPreferences().SetString("m3_login_session_key", "old");
-  Hub().ResetForSoftRestart(SoftRestartReason::SwitchAccount);
+  {
+    const Files::FailureHook full(
+        [](FileOperation, std::string_view path) { return path.ends_with("preferences.json"); });
+    Hub().ResetForSoftRestart(SoftRestartReason::SwitchAccount);
+    EXPECT_THAT(TakeErrors(), SizeIs(1));
+  }
+  SharedPreferences().Save();
   EXPECT_TRUE(Hub().Rtconf()->PlatformConfigState()->IsCached());
   StartUp();
   EXPECT_EQ(Preferences().GetString("m3_login_session_key", "absent"), "");
@@ -314,10 +320,11 @@ TEST_F(StartupTest, AStepFromBeforeAnAccountSwitchNeverLogsTheOldPlayerIn) {
   EXPECT_THAT(log.Lines(), Contains(EndsWith("RTM login")).Times(1));
 }
 
-TEST_F(StartupTest, AnSdkThatCannotReadItsStateFailsTheLoginAndIsTriedAgain) {
+TEST_F(StartupTest, AnSdkThatCannotStoreItsStateFailsTheLoginAndIsTriedAgain) {
   {
-    const Files::FailureHook unreadable(
-        [](FileOperation, std::string_view path) { return path.ends_with("state.json"); });
+    const Files::FailureHook full([](FileOperation operation, std::string_view path) {
+      return operation == FileOperation::Write && path.ends_with("state.json");
+    });
     Support::Initialize();
     ASSERT_TRUE(Await("M3_KQLoginErr"));
   }

@@ -3,9 +3,7 @@
 #include "platform/base/preferences.h"
 
 #include "platform/base/device.h"
-#include "platform/base/files.h"
 #include "platform/base/json.h"
-#include "platform/base/log.h"
 #include "platform/base/numbers.h"
 #include "platform/base/paths.h"
 #include "platform/base/text.h"
@@ -24,23 +22,14 @@ Json Tagged(const std::string& value) {
 
 Preferences::Preferences() : Preferences(Paths::Combine(Device::HomeDirectory(), "preferences.json")) {}
 
-Preferences::Preferences(std::string path) : path_(std::move(path)) {
-  const std::optional<Bytes> text = Files::TryRead(path_);
-  if (!text) return;
-  try {
-    Load(*text);
-  } catch (const Error&) {
-    values_.clear();
-    Log::Warning(Format("{0} is damaged and is set aside as {0}.damaged", path_));
-    CatchAndLog([&] { Files::Move(path_, path_ + ".damaged"); });
-  }
+Preferences::Preferences(std::string path) : file_(std::move(path), {.owner_only = true, .indent = 2}) {
+  file_.Load([this](const Json& document) { Take(document); });
 }
 
-void Preferences::Load(std::string_view text) {
-  const Json document = ParseJson(text);
-  if (!document.is_object()) throw FormatError("the preferences are not an object");
+void Preferences::Take(const Json& document) {
+  OrderedMap<std::string, Value> values;
   for (const auto& [escaped_key, tagged] : document.items()) {
-    Value& value = values_[Text::PercentDecode(escaped_key)];
+    Value& value = values[Text::PercentDecode(escaped_key)];
     if (const auto whole = OptionalMember<std::string>(tagged, "int")) {
       value = Parse<int32_t>(*whole);
     } else if (const auto real = OptionalMember<std::string>(tagged, "float")) {
@@ -51,6 +40,7 @@ void Preferences::Load(std::string_view text) {
       value = RequiredMember<std::string>(tagged, "string");
     }
   }
+  values_ = std::move(values);
 }
 
 int32_t Preferences::GetInt(std::string_view key, int32_t fallback) const {
@@ -87,7 +77,7 @@ void Preferences::Save() {
   for (const auto& [key, value] : values_) {
     document[Text::PercentEncode(key, " :/")] = std::visit([](const auto& held) { return Tagged(held); }, value);
   }
-  Files::Write(path_, DumpJson(document, 2), {.owner_only = true});
+  file_.Save(document, [this](const Json& merged) { Take(merged); });
   changed_ = false;
 }
 

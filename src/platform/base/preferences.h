@@ -1,5 +1,6 @@
 // The key-value store: small values that outlive the process, in a file that only its owner can read.
 // Changes stay in memory until Save. A value read as another type than it was stored with gives the fallback.
+// Programs that share the file keep each other's values, and see them from their next Save on.
 #pragma once
 
 #include <cstdint>
@@ -8,6 +9,7 @@
 #include <variant>
 
 #include "platform/base/ordered_map.h"
+#include "platform/base/stored_json.h"
 
 namespace Engine {
 
@@ -36,10 +38,10 @@ class Preferences {
  private:
   using Value = std::variant<int32_t, float, std::string>;
 
-  void Load(std::string_view text);
+  void Take(const Json& document);
   void Set(std::string_view key, Value value);
 
-  std::string path_;
+  StoredJson file_;
   OrderedMap<std::string, Value> values_;
   bool changed_ = false;
 };

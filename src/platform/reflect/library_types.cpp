@@ -65,7 +65,7 @@ void DescribeFiles(TypeRegistry& types) {
       .Static<&Files::Read>("ReadAllBytes")
       .Static<kWrite>("WriteAllText")
       .Static<kWrite>("WriteAllBytes")
-      .Static<[](Path path, std::string_view text) { Files::Append(path, text); }>("AppendAllText")
+      .Static<[](Path path, std::string_view bytes) { Files::Append(path, bytes); }>("AppendAllText")
       .Static<[](Path from, Path to) { Files::Copy(from, to); }>("Copy")
       .Static<&Files::Move>("Move")
       .Static<&Files::Delete>("Delete");

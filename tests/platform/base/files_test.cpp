@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 #include "platform/base/deployment.h"
 #include "platform/base/device.h"
@@ -95,12 +96,61 @@ TEST(Preferences, ComeBackExactlyFromAPrivateFile) {
   EXPECT_EQ(status.st_mode & 0777, 0600u);
 }
 
-TEST(Preferences, SetADamagedFileAside) {
+TEST(Preferences, KeepWhatAnotherProgramHasStoredMeanwhile) {
   const Testing::TempDir folder;
+  const auto open = [&] { return Preferences(folder.Path("p")); };
+  Preferences game = open();
+  for (const char* key : {"level", "lives", "old"}) game.SetInt(key, 1);
+  game.Save();
+  Preferences editor = open();
+  game.SetInt("level", 2);
+  game.DeleteKey("old");
+  game.Save();
+  editor.SetInt("lives", 5);
+  editor.Save();
+  for (const Preferences& store : {open(), editor}) {
+    EXPECT_EQ(store.GetInt("level"), 2);
+    EXPECT_EQ(store.GetInt("lives"), 5);
+    EXPECT_FALSE(store.HasKey("old"));
+  }
+  // Its own changes outlast the loss of the file.
+  Files::Delete(folder.Path("p"));
+  editor.SetInt("level", 3);
+  editor.Save();
+  EXPECT_EQ(open().GetInt("lives"), 5);
+}
+
+TEST(Preferences, SetAsideWhatCannotBeRead) {
+  const Testing::TempDir folder;
+  const std::string path = folder.Path("p");
+  const std::function<void()> obstacles[] = {
+      [&] { folder.Write("p", R"({"a": {"int": "1"}, "b": 2})"); },
+      [&] { Files::CreateDirectories(path); },
+      [&] { ASSERT_EQ(symlink("p", path.c_str()), 0); },
+      [&] { folder.Write("p", "[]"); },
+  };
+  for (int number = 1; const auto& put : obstacles) {
+    const Testing::LogCapture log;
+    put();
+    Preferences store(path);
+    EXPECT_FALSE(store.HasKey("a"));
+    EXPECT_EQ(log.Lines(), log.Warnings());
+    EXPECT_THAT(log.Warnings(), ElementsAre(HasSubstr(Format("p.damaged-{0}", number++))));
+    store.SetInt("a", 1);
+    store.Save();
+    EXPECT_TRUE(Preferences(path).HasKey("a"));
+    Files::Delete(path);
+  }
+  EXPECT_EQ(folder.Read("p.damaged-4"), "[]");
+
+  // What can be neither read nor set aside is not written over.
+  folder.Write("p", "damaged");
   const Testing::LogCapture log;
-  EXPECT_FALSE(Preferences(folder.Write("p", R"({"a": {"int": "1"}, "b": 2})")).HasKey("a"));
-  EXPECT_THAT(Files::List(folder.Path()), ElementsAre("p.damaged"));
-  EXPECT_EQ(log.Warnings().size(), 1u);
+  const Files::FailureHook stuck([](auto, std::string_view file) { return file.ends_with(".damaged-5"); });
+  Preferences store(path);
+  store.SetInt("a", 1);
+  EXPECT_THROW(store.Save(), IoError);
+  EXPECT_EQ(folder.Read("p"), "damaged");
 }
 
 TEST(Deployment, NamesWhatIsMissingOrUnsafe) {

@@ -2,7 +2,7 @@
 //
 //   "keys":       player id -> session key
 //   "identities": "<account type>:<name>" -> {"qvid", "type", "name", perhaps "salt" and "hash"}
-//   "current":    the identity that is logged in
+//   "current":    the identity that logged in last
 //
 // The guest and each social network have one identity on a machine, with the empty name.
 
@@ -47,10 +47,19 @@ const Json* Find(const Json& state, std::string_view key) {
   return identities ? FindMember(*identities, key) : nullptr;
 }
 
-const Json* Current(const Json& state) { return Find(state, state.value("current", "")); }
+// The key of the identity that is logged in. It is this run's own: another program may log in to another account.
+Json& CurrentKey(LocalBackend& backend) {
+  Json& key = backend.memory["current"];
+  if (key.is_null()) key = backend.State().value("current", "");
+  return key;
+}
+
+const Json* Current(LocalBackend& backend) {
+  return Find(backend.State(), CurrentKey(backend).get_ref<const std::string&>());
+}
 
 std::string CurrentPlayer(const SdkCall& call) {
-  const Json* current = Current(call.backend.State());
+  const Json* current = Current(call.backend);
   if (!current) throw SdkRefusal(LocalSdkError::NotLoggedIn, "nobody is logged in");
   return current->at("qvid");
 }
@@ -119,13 +128,13 @@ Json Enter(const SdkCall& call, const Identity& identity, const std::function<vo
     if (!Find(state, identity.Key())) CreateAccount(state, identity);
     state["current"] = identity.Key();
   });
-  return SessionOf(call.backend.State(), *Current(call.backend.State()));
+  CurrentKey(call.backend) = identity.Key();
+  return SessionOf(call.backend.State(), *Current(call.backend));
 }
 
 Json EnterByType(const SdkCall& call, int32_t type) {
   if (type != kCached && type != kNotSpecified) return Enter(call, OfType(type));
-  if (const Json* current = Current(call.backend.State()))
-    return Enter(call, {current->at("type"), current->at("name")});
+  if (const Json* current = Current(call.backend)) return Enter(call, {current->at("type"), current->at("name")});
   if (type == kCached) throw SdkRefusal(LocalSdkError::NotLoggedIn, "nobody is logged in");
   return Enter(call, OfType(kGuest));
 }
@@ -269,13 +278,14 @@ void AddAccountModule(LocalBackend& backend) {
   }
   for (const char* operation : {"Logout", "ShowClearLoginStatusAllDevices"}) {
     account.Command(operation, [](Call c) {
+      CurrentKey(c.backend) = "";
       c.Answer("OnLogout");
       c.backend.Remember([](Json& state) { state.erase("current"); });
     });
   }
   AddBindOrLogin(account);
   AddCodes(account);
-  const auto logged_in = [](Call c) { return Current(c.backend.State()) != nullptr; };
+  const auto logged_in = [](Call c) { return Current(c.backend) != nullptr; };
   account.Query("IsUserLoggedIn", logged_in)
       .Query("CanSilentSignIn", logged_in)
       .Facts({"IsSigninAppleAvailable"}, false)

@@ -2,7 +2,6 @@
 
 #include "platform/base/clock.h"
 #include "platform/base/device.h"
-#include "platform/base/files.h"
 #include "platform/base/format.h"
 #include "platform/base/log.h"
 #include "platform/base/paths.h"
@@ -11,7 +10,7 @@
 namespace Engine {
 namespace {
 
-bool IsWhole(const Json& state) {
+void CheckState(const Json& state) {
   const Json kinds = {{"keys", Json::object()},
                       {"identities", Json::object()},
                       {"current", ""},
@@ -20,7 +19,7 @@ bool IsWhole(const Json& state) {
                       {"distinctId", ""},
                       {"remoteConfig", Json::object()},
                       {"notifications", 0}};
-  return HasKindsOf(state, kinds) && AccountsAreWhole(state);
+  if (!HasKindsOf(state, kinds) || !AccountsAreWhole(state)) throw FormatError("it is no whole state of the SDK");
 }
 
 }  // namespace
@@ -64,30 +63,31 @@ std::string LocalBackend::PathOf(std::string_view relative) const {
 
 const Json& LocalBackend::State() {
   if (state_) return *state_;
-  const std::string path = PathOf("state.json");
-  const std::optional<Json> stored = TryParseJson(Files::TryRead(path).value_or("{}"));
-  if (stored && IsWhole(*stored)) return state_.emplace(*stored);
-  Log::Warning(Format("{0} is damaged and has been set aside", path));
-  Files::Move(path, path + ".damaged");
-  return state_.emplace(Json::object());
+  Json stored = Json::object();
+  file_.Load([&](const Json& document) {
+    CheckState(document);
+    stored = document;
+  });
+  return state_.emplace(std::move(stored));
 }
 
 void LocalBackend::Change(const std::function<void(Json&)>& change) {
-  Json changed = State();
+  State();
+  // Another program may have made the account that this one is about to make.
+  file_.Refresh(*state_, CheckState);
+  Json changed = *state_;
   change(changed);
-  if (changed == State()) return;
-  Save(changed);
-  state_.emplace(std::move(changed));
+  if (changed == *state_) return;
+  StoredJson file = file_;
+  file.Save(changed, CheckState);
+  file_ = std::move(file);
+  state_ = std::move(changed);
 }
 
 void LocalBackend::Remember(const std::function<void(Json&)>& change) {
   State();
   change(*state_);
-  Save(*state_);
-}
-
-void LocalBackend::Save(const Json& state) const {
-  Files::Write(PathOf("state.json"), DumpJson(state, 2), {.owner_only = true});
+  file_.Save(*state_, CheckState);
 }
 
 void LocalBackend::Record(std::string_view journal, const Json& entry) const {

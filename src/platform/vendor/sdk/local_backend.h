@@ -8,6 +8,7 @@
 
 #include "platform/base/errors.h"
 #include "platform/base/json.h"
+#include "platform/base/stored_json.h"
 #include "platform/vendor/sdk/local_sdk.h"
 
 namespace Engine {
@@ -72,9 +73,9 @@ class LocalBackend {
   Json memory = Json::object();
 
  private:
-  void Save(const Json& state) const;
-
   std::map<std::pair<SdkModule, std::string>, Handler> operations_;
+  // Accounts, keys and permissions are groups, in which each entry counts by itself.
+  StoredJson file_{PathOf("state.json"), {.owner_only = true, .indent = 2, .levels = 2}};
   std::optional<Json> state_;
 };
 

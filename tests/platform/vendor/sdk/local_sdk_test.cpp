@@ -1,5 +1,7 @@
 #include "platform/vendor/sdk/local_sdk.h"
 
+#include <sys/stat.h>
+
 #include "platform/base/files.h"
 #include "platform/base/json.h"
 #include "platform/base/text.h"
@@ -73,6 +75,9 @@ TEST_F(LocalSdkTest, PasswordsAndCodesAreChecked) {
   EXPECT_EQ(LogIn("LoginWithEmail", R"(["A@example.org", "open sesame"])"), player);
 
   Ask("RequestLoginEmailVerificationCode", R"(["a@example.org", 6])");
+  struct stat outbox;
+  ASSERT_EQ(stat(home.Path("sdk/outbox.jsonl").c_str(), &outbox), 0);
+  EXPECT_EQ(outbox.st_mode & 0777, 0600u);
   const std::string with_code =
       DumpJson(Json::array({"a@example.org", ParseJson(home.Read("sdk/outbox.jsonl"))["code"]}));
   EXPECT_EQ(LogIn("LoginWithEmailCode", with_code), player);
@@ -80,25 +85,45 @@ TEST_F(LocalSdkTest, PasswordsAndCodesAreChecked) {
 }
 
 TEST_F(LocalSdkTest, AStateThatIsMalformedOrOfTheWrongShapeIsSetAside) {
-  for (const char* state : {
-           "damaged",
-           "[]",
-           R"({"current": 7})",
-           R"({"current": null})",
-           R"({"keys": []})",
-           R"({"identities": "none"})",
-           R"({"identities": {"0:": 1}})",
-           R"({"identities": {"0:": {"qvid": "p", "type": 0, "name": ""}}})",
-           R"({"identities": {"0:": {"qvid": "p", "type": "guest", "name": ""}}, "keys": {"p": "k"}})",
-           R"({"identities": {"0:": {"qvid": "p", "name": ""}}, "keys": {"p": "k"}})",
-           R"({"distinctId": 7})",
-           R"({"notifications": "yes"})",
-       }) {
+  for (int number = 0; const char* state : {
+                           "damaged",
+                           "[]",
+                           R"({"current": 7})",
+                           R"({"current": null})",
+                           R"({"keys": []})",
+                           R"({"identities": "none"})",
+                           R"({"identities": {"0:": 1}})",
+                           R"({"identities": {"0:": {"qvid": "p", "type": 0, "name": ""}}})",
+                           R"({"identities": {"0:": {"qvid": "p", "type": "guest", "name": ""}}, "keys": {"p": "k"}})",
+                           R"({"identities": {"0:": {"qvid": "p", "name": ""}}, "keys": {"p": "k"}})",
+                           R"({"distinctId": 7})",
+                           R"({"notifications": "yes"})",
+                       }) {
     home.Write("sdk/state.json", state);
     Restart();
     EXPECT_EQ(Ask("Login", "[0]"), "OnLoginSuccess") << state;
-    EXPECT_EQ(home.Read("sdk/state.json.damaged"), state);
+    EXPECT_EQ(home.Read(Format("sdk/state.json.damaged-{0}", ++number)), state);
   }
+}
+
+TEST_F(LocalSdkTest, ProgramsOnOneHomeShareTheirAccountsButNotTheLogin) {
+  LocalSdk other;
+  other.SetListener([this](SdkModule, std::string_view, const Json& arguments) { answer = arguments; });
+  const auto player_of = [&](LocalSdk& program, const char* operation, const Json& arguments = Json::array()) {
+    program.Call(SdkModule::Account, operation, arguments);
+    return answer.back().is_string() ? answer.back().get<std::string>() : answer[0].value("Qvid", "");
+  };
+  other.Call(SdkModule::Core, "Install", Json::array());
+  const std::string guest = LogIn("Login", "[0]");
+  EXPECT_EQ(player_of(other, "Login", {0}), guest);
+  const std::string friend_account = player_of(other, "Login", {12});
+  EXPECT_NE(friend_account, guest);
+  EXPECT_EQ(Ask("BindWithEmail", R"(["a@example.org", "open sesame"])"), "OnBindAccountSuccess");
+  EXPECT_EQ(answer[0]["Qvid"], guest);
+  EXPECT_EQ(player_of(other, "GetAccountInfo"), friend_account);
+  Restart();
+  EXPECT_EQ(LogIn("LoginWithEmail", R"(["a@example.org", "open sesame"])"), guest);
+  EXPECT_EQ(LogIn("Login", "[12]"), friend_account);
 }
 
 TEST_F(LocalSdkTest, AnAccountThatCannotBeStoredIsNotHandedOut) {

@@ -1,0 +1,119 @@
+#include "platform/base/stored_json.h"
+
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include "platform/base/errors.h"
+#include "platform/base/files.h"
+#include "platform/base/format.h"
+#include "platform/base/json.h"
+#include "platform/base/log.h"
+#include "platform/base/paths.h"
+
+namespace Engine {
+namespace {
+
+// Keeps the other programs from saving in this folder. It is given up if one of them hangs in the middle of a save.
+class FolderLock {
+ public:
+  explicit FolderLock(const std::string& folder) {
+    using namespace std::chrono_literals;
+    Files::CreateDirectories(folder);
+    descriptor_ = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    const auto end = std::chrono::steady_clock::now() + 3s;
+    while (flock(descriptor_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK && std::chrono::steady_clock::now() < end)
+      std::this_thread::sleep_for(1ms);
+  }
+  FolderLock(const FolderLock&) = delete;
+  FolderLock& operator=(const FolderLock&) = delete;
+  ~FolderLock() {
+    if (descriptor_ >= 0) close(descriptor_);
+  }
+
+ private:
+  int descriptor_ = -1;
+};
+
+void SetAside(const std::string& path, const Error& why) {
+  const auto aside = [&](int32_t number) { return Format("{0}.damaged-{1}", path, number); };
+  int32_t number = 1;
+  // A folder or a broken link may stand there too.
+  while (std::filesystem::exists(std::filesystem::symlink_status(aside(number)))) ++number;
+  Log::Warning(Format("{0} is damaged and is set aside as {1}: {2}", path, aside(number), why));
+  Files::Move(path, aside(number));
+}
+
+// Raises IoError when the file can be neither used nor set aside.
+bool ReadOrSetAside(const std::string& path, const std::function<void(std::string_view text)>& take) {
+  try {
+    if (const auto text = Files::TryRead(path)) take(*text);
+    return true;
+  } catch (const Error& error) {
+    SetAside(path, error);
+    return false;
+  }
+}
+
+Json ParseObject(std::string_view text) {
+  Json document = ParseJson(text);
+  if (!document.is_object()) throw FormatError("it is no JSON object");
+  return document;
+}
+
+// `theirs` with what has changed from `before` to `mine`.
+Json Merge(const Json& before, const Json& mine, Json theirs, int levels) {
+  for (const auto& [name, value] : mine.items()) {
+    const auto former = before.find(name);
+    const bool is_new = former == before.end();
+    if (!is_new && *former == value) continue;
+    Json& target = theirs[name];
+    const bool is_group = levels > 1 && value.is_object() && target.is_object();
+    target = is_group ? Merge(is_new ? Json::object() : *former, value, target, levels - 1) : value;
+  }
+  for (const auto& [name, value] : before.items()) {
+    if (!mine.contains(name)) theirs.erase(name);
+  }
+  return theirs;
+}
+
+}  // namespace
+
+bool ReadStored(const std::string& path, const std::function<void(std::string_view text)>& take) {
+  bool sound = false;
+  CatchAndLog([&] { sound = ReadOrSetAside(path, take); });
+  return sound;
+}
+
+bool StoredJson::Load(const Take& take) {
+  text_.clear();
+  return ReadStored(path_, [&](std::string_view text) {
+    take(ParseObject(text));
+    text_ = text;
+  });
+}
+
+void StoredJson::Refresh(Json& document, const Take& take) {
+  ReadOrSetAside(path_, [&](std::string_view text) {
+    if (text == text_) return;
+    const Json before = text_.empty() ? Json::object() : ParseJson(text_);
+    Json merged = Merge(before, document, ParseObject(text), options_.levels);
+    if (take) take(merged);
+    document = std::move(merged);
+    text_ = text;
+  });
+}
+
+void StoredJson::Save(Json& document, const Take& take) {
+  const FolderLock lock(Paths::Directory(path_));
+  Refresh(document, take);
+  std::string text = DumpJson(document, options_.indent);
+  Files::Write(path_, text, {.owner_only = options_.owner_only});
+  text_ = std::move(text);
+}
+
+}  // namespace Engine
