@@ -40,12 +40,10 @@ std::string DescribePlatform(const std::shared_ptr<EventArgs>& payload) {
   return RtconfModel::DescribeState(is_state ? FromValue<const RtconfModel::ConfigState*>(first) : nullptr);
 }
 
-// A setting that is no number must not hold the start up for ever.
 float ConfiguredTimeout() {
-  float seconds = StartupRemoteGateOperation::DefaultTimeoutSeconds;
-  CatchAndLog(
-      [&] { seconds = Match3::Applet::LocalConfiguration()->GetFloat("startup_remote_gate_timeout", seconds); });
-  return std::max(0.1f, seconds);
+  const auto settings = Match3::Applet::LocalConfiguration();
+  return std::max(0.1f,
+                  settings->GetFloat("startup_remote_gate_timeout", StartupRemoteGateOperation::DefaultTimeoutSeconds));
 }
 
 }  // namespace

@@ -28,14 +28,7 @@ UMPModel::UMPModel(bool enable) : enable_(enable) {
   Log::Info(Format("ovk/sdk/> UMP Country: {0}, Enable: {1}", country, enable));
 }
 
-bool UMPModel::HasBeenDisplayed() const {
-  const auto settings = Applet::LocalConfiguration();
-  try {
-    return settings->GetBool(kDisplayedKey, false);
-  } catch (const Error&) {
-    return false;
-  }
-}
+bool UMPModel::HasBeenDisplayed() const { return Applet::LocalConfiguration()->GetBool(kDisplayedKey, false); }
 
 void UMPModel::SetHasBeenDisplayed(bool displayed) {
   Applet::LocalConfiguration()->SetBool(kDisplayedKey, displayed);

@@ -74,13 +74,17 @@ TEST_F(Settings, TheBuildRecordNamesItsOwnServerAndAMissingHostIsNamedWhereItIsN
 }
 
 TEST_F(Settings, LocalSettingsConvertValuesAndReachTheFileOnlyWithSave) {
-  const std::string path = home.Write("local.json", R"({"n": "12", "f": 2.5, "on": 1, "word": "x", "list": [1]})");
+  const std::string path =
+      home.Write("local.json", R"({"n": "12", "f": 2.5, "on": 1, "yes": true, "word": "x", "list": [1]})");
   const auto root = std::make_shared<LocalJson>(path);
   EXPECT_EQ(root->GetInt("n", 0), 12);
   EXPECT_EQ(root->GetString("f", ""), "2.5");
   EXPECT_TRUE(root->GetBool("on", false));
-  EXPECT_THROW(root->GetFloat("word", 0), FormatError);
-  EXPECT_THROW(root->GetString("list", ""), FormatError);
+  EXPECT_EQ(root->GetInt("yes", 0) + root->GetFloat("yes", 0), 2);
+  EXPECT_THAT(log.Lines(), IsEmpty());
+  EXPECT_EQ(root->GetFloat("word", 3), 3);
+  EXPECT_EQ(root->GetString("list", "none"), "none");
+  EXPECT_THAT(log.Warnings(), ElementsAre(HasSubstr("\"word\""), HasSubstr("\"list\"")));
 
   LocalJson nested(root, "audio");
   root->SetInt("level", 7);
@@ -110,7 +114,18 @@ TEST_F(Settings, AMalformedLocalFileIsSetAsideAndDoesNotStopTheStart) {
   Applet::Initialize();
   Applet::LocalConfiguration()->Save();
   EXPECT_EQ(home.Read("local.json"), "{}");
-  EXPECT_EQ(home.Read("local.json.broken"), "{ oops");
+  EXPECT_EQ(home.Read("local.json.damaged-1"), "{ oops");
+}
+
+TEST_F(Settings, ProgramsThatShareTheLocalFileKeepEachOthersValues) {
+  const std::string path = home.Write("local.json", R"({"audio": {"volume": 1, "mute": false}})");
+  const auto first = std::make_shared<LocalJson>(path);
+  const auto second = std::make_shared<LocalJson>(path);
+  LocalJson(first, "audio").SetInt("volume", 2);
+  first->Save();
+  LocalJson(second, "audio").SetBool("mute", true);
+  second->Save();
+  EXPECT_EQ(ParseJson(home.Read("local.json")), ParseJson(R"({"audio": {"volume": 2, "mute": true}})"));
 }
 
 }  // namespace

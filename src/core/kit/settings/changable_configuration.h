@@ -1,5 +1,5 @@
-// Settings by key. A getter gives its default for an absent key, and raises an error for a value that cannot be read as
-// the type asked for. Changes stay in memory until Save.
+// Settings by key. A getter gives its default for an absent key, and, with a warning in the log, for a value that
+// cannot be read as the type asked for. Changes stay in memory until Save.
 #pragma once
 
 #include <cstdint>

@@ -1,9 +1,8 @@
 #include "core/kit/settings/local_json.h"
 
-#include "core/kit/logging/lumo_log.h"
 #include "platform/base/checked.h"
-#include "platform/base/files.h"
 #include "platform/base/json.h"
+#include "platform/base/log.h"
 #include "platform/base/numbers.h"
 
 using namespace Engine;
@@ -11,13 +10,9 @@ using namespace Engine;
 namespace LumoKit {
 namespace {
 
-[[noreturn]] void ThrowNotA(std::string_view key, std::string_view expected) {
-  throw FormatError(Format("The local setting \"{0}\" is not {1}", key, expected));
-}
-
 template <class T>
-T Require(std::optional<T> converted, std::string_view key, std::string_view expected) {
-  if (!converted) ThrowNotA(key, expected);
+T Require(std::optional<T> converted, std::string_view expected) {
+  if (!converted) throw FormatError(Format("it is not {0}", expected));
   return *converted;
 }
 
@@ -26,22 +21,28 @@ std::string TextOf(const Json& scalar) {
   return scalar.is_string() ? scalar.get<std::string>() : DumpJson(scalar);
 }
 
-Json ReadSettings(const std::string& path) {
-  try {
-    if (!Files::Exists(path)) return Json::object();
-    if (auto parsed = TryParseJson(Files::ReadText(path)); parsed && parsed->is_object()) return std::move(*parsed);
-    Files::Move(path, path + ".broken");
-    LumoLog::WarningFormat("{0} is not a JSON object, and was set aside as {0}.broken", path);
-  } catch (const IoError& error) {
-    LumoLog::Warning("The local settings start empty: " + error.Message());
-  }
-  return Json::object();
+bool BoolOf(const Json& scalar) {
+  return scalar.is_number() ? scalar != 0 : Require(TryParseBool(TextOf(scalar)), "a boolean");
+}
+
+int32_t IntOf(const Json& scalar) {
+  if (scalar.is_boolean()) return scalar.get<bool>();
+  if (scalar.is_number()) return Narrow<int32_t>(ToInt<int64_t>(RoundHalfToEven(scalar.get<double>())));
+  return Require(TryParse<int32_t>(TextOf(scalar)), "an integer");
+}
+
+float FloatOf(const Json& scalar) {
+  return scalar.is_boolean() ? scalar.get<bool>() : Require(TryParse<float>(TextOf(scalar)), "a number");
 }
 
 }  // namespace
 
 LocalJson::LocalJson(std::string json_path)
-    : path_(std::move(json_path)), root_(std::make_unique<Json>(ReadSettings(path_))) {}
+    : file_(std::make_unique<StoredJson>(std::move(json_path),
+                                         StoredJson::Options{.indent = 2, .levels = kMaxJsonDepth})),
+      root_(std::make_unique<Json>()) {
+  Load();
+}
 
 LocalJson::LocalJson(std::shared_ptr<LocalJson> parent, std::string key)
     : parent_(std::move(parent)), key_(std::move(key)) {
@@ -58,37 +59,32 @@ Json& LocalJson::Content() const {
   if (root_) return *root_;
   Json& nested = parent_->Content()[key_];
   if (nested.is_null()) nested = Json::object();
-  if (!nested.is_object()) ThrowNotA(key_, "an object");
+  if (!nested.is_object()) throw FormatError(Format("\"{0}\" is not an object", key_));
   return nested;
 }
 
-const Json* LocalJson::FindScalar(std::string_view key) const {
-  const Json* value = FindMember(Content(), key);
-  if (value && value->is_structured()) ThrowNotA(key, "a single value");
-  return value;
+template <class T>
+T LocalJson::Get(std::string_view key, T default_value, T (*convert)(const Json& scalar)) const {
+  try {
+    const Json& content = Content();
+    const auto value = content.find(key);
+    if (value == content.end()) return default_value;
+    if (value->is_structured()) throw FormatError("it is not a single value");
+    return convert(*value);
+  } catch (const Error& error) {
+    Log::Warning(Format("The local setting \"{0}\" is ignored: {1}", key, error));
+    return default_value;
+  }
 }
 
-bool LocalJson::GetBool(std::string_view key, bool default_value) const {
-  const Json* value = FindScalar(key);
-  if (!value) return default_value;
-  return value->is_number() ? *value != 0 : Require(TryParseBool(TextOf(*value)), key, "a boolean");
-}
-
-int32_t LocalJson::GetInt(std::string_view key, int32_t default_value) const {
-  const Json* value = FindScalar(key);
-  if (!value) return default_value;
-  if (value->is_number()) return Narrow<int32_t>(ToInt<int64_t>(RoundHalfToEven(value->get<double>())));
-  return Require(TryParse<int32_t>(TextOf(*value)), key, "an integer");
-}
-
-float LocalJson::GetFloat(std::string_view key, float default_value) const {
-  const Json* value = FindScalar(key);
-  return value ? Require(TryParse<float>(TextOf(*value)), key, "a number") : default_value;
-}
+bool LocalJson::GetBool(std::string_view key, bool default_value) const { return Get(key, default_value, BoolOf); }
+int32_t LocalJson::GetInt(std::string_view key, int32_t default_value) const { return Get(key, default_value, IntOf); }
+float LocalJson::GetFloat(std::string_view key, float default_value) const { return Get(key, default_value, FloatOf); }
 
 LocalJson::OptionalText LocalJson::GetString(std::string_view key, OptionalText default_value) const {
-  if (const Json* value = FindScalar(key)) return TextOf(*value);
-  return HasKey(key) ? std::nullopt : default_value;
+  return Get<OptionalText>(key, std::move(default_value), [](const Json& scalar) {
+    return scalar.is_null() ? std::nullopt : OptionalText(TextOf(scalar));
+  });
 }
 
 void LocalJson::SetBool(std::string_view key, bool value) { Content()[std::string(key)] = value; }
@@ -102,9 +98,11 @@ void LocalJson::SetString(std::string_view key, OptionalText value) {
 bool LocalJson::HasKey(std::string_view key) const { return Content().contains(std::string(key)); }
 
 void LocalJson::Load() {
-  if (root_) *root_ = ReadSettings(path_);
+  if (!root_) return;
+  *root_ = Json::object();
+  file_->Load([this](const Json& document) { *root_ = document; });
 }
 
-void LocalJson::Save() { root_ ? Files::Write(path_, DumpJson(*root_, 2)) : parent_->Save(); }
+void LocalJson::Save() { root_ ? file_->Save(*root_) : parent_->Save(); }
 
 }  // namespace LumoKit

@@ -1,13 +1,13 @@
 // Settings kept as one JSON object in a file, or a view of an object nested in those.
 //
-// A file that cannot be read never stops the start: the settings begin empty, and a malformed file is set aside with
-// ".broken" added to its name, so that the next Save does not destroy it.
+// Neither a damaged file nor a value of the wrong kind stops the start. The file is set aside and the settings begin
+// empty; the value reads as the default, with a warning.
 #pragma once
 
 #include <memory>
 
 #include "core/kit/settings/changable_configuration.h"
-#include "platform/base/json_fwd.h"
+#include "platform/base/stored_json.h"
 
 namespace LumoKit {
 
@@ -34,12 +34,13 @@ class LocalJson final : public IChangableConfiguration {
  private:
   // Looked up on each use, since loading the root replaces all that is in it.
   Engine::Json& Content() const;
-  // Null when the key is absent or null.
-  const Engine::Json* FindScalar(std::string_view key) const;
+  // The default, too, for a value that `convert` refuses.
+  template <class T>
+  T Get(std::string_view key, T default_value, T (*convert)(const Engine::Json& scalar)) const;
 
   std::shared_ptr<LocalJson> parent_;
   std::string key_;
-  std::string path_;
+  std::unique_ptr<Engine::StoredJson> file_;
   std::unique_ptr<Engine::Json> root_;
 };
 
