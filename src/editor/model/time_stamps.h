@@ -2,6 +2,7 @@
 // epoch instead, so the two agree only at UTC+8. Stored files and the level server hold this scale: it must stay.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -14,6 +15,8 @@ class TimeStamps {
  public:
   // An OverflowError once the seconds no longer fit.
   static int32_t GetTimeStamp();
+  // The same for what marks a change, where 0 or less means that there is none: a clock may be wrong by decades.
+  static int32_t GetChangeMark() { return std::max(1, GetTimeStamp()); }
   static std::string GetTimeStampStr();
   static Engine::DateTime ConvertToDateTime(int64_t time_stamp);
   static Engine::DateTime ConvertStringToDateTime(std::string_view time_stamp);

@@ -7,6 +7,7 @@
 #include "platform/base/files.h"
 #include "platform/base/log.h"
 #include "platform/base/paths.h"
+#include "platform/base/stored_json.h"
 #include "platform/base/text.h"
 
 namespace Match3Editor {
@@ -21,9 +22,13 @@ std::shared_ptr<AuthProxy> AuthProxy::Get() { return EditorBus::RequireProxy<Aut
 std::string AuthProxy::AuthFilepath() { return Paths::Combine(LEPathUtility::GetEditorRootPath(), "auth.json"); }
 
 AuthProxy::Account AuthProxy::ReadAccountFile() {
-  const Bytes text = Files::TryRead(AuthFilepath()).value_or("");
-  const auto lines = Text::SplitAny(Text::WithoutByteOrderMark(text), "\r\n", Text::Empties::Drop);
-  return lines.size() == 2 ? Account{lines[0], lines[1]} : Account();
+  Account account;
+  ReadStored(AuthFilepath(), [&](std::string_view text) {
+    const auto lines = Text::SplitAny(Text::WithoutByteOrderMark(text), "\r\n", Text::Empties::Drop);
+    if (lines.size() != 2) throw FormatError("it does not hold a name and a token");
+    account = {lines[0], lines[1]};
+  });
+  return account;
 }
 
 void AuthProxy::LoadAuthentication() {

@@ -24,7 +24,7 @@ class AuthProxy final : public Proxy {
   // The one on the bus; an error when there is none.
   static std::shared_ptr<AuthProxy> Get();
   static std::string AuthFilepath();
-  // Empty unless the file has exactly two lines that are not empty.
+  // Empty unless the file has exactly two lines that are not empty. Any other file is set aside.
   static Account ReadAccountFile();
 
   const std::string& AuthName() const { return account_.name; }

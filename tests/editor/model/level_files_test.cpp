@@ -237,6 +237,34 @@ TEST_F(LevelFiles, LocalVersionsAndIdsAreKeptOnDisk) {
   EXPECT_EQ(TimeStamps::ConvertStringToDateTime("86400").ToString(), "1970-01-02 00:00:00");
 }
 
+TEST_F(LevelFiles, TwoEditorsOnOneHomeKnowWhatTheOtherHasChanged) {
+  for (const int32_t id : {1, 2, 3}) {
+    Testing::InstallSampleLevel(id);
+    proxy->SetLocalVersion(id, 1, 0);
+  }
+  proxy->SaveLocalVersion();
+  LevelDataProxy other;
+  other.OnEditorStart();
+  // However wrong the clock is, a mark is one.
+  clock.SetUnixMilliseconds(0);
+  proxy->SaveChanges({{1, Testing::SampleLevel(5)}});
+  EXPECT_FALSE(other.CheckLocalChanged(1));
+  other.RefreshLocalVersion();
+  EXPECT_TRUE(other.CheckLocalChanged(1));
+
+  other.SetLocalVersion(2, 7, 0);
+  other.SaveLocalVersion();
+  {
+    const Files::FailureHook full([](FileOperation, std::string_view path) { return path.ends_with("/3.bytes"); });
+    EXPECT_THROW(proxy->SaveChanges({{3, Testing::SampleLevel(5)}}), IoError);
+  }
+  const auto restarted = std::make_shared<LevelDataProxy>();
+  restarted->OnEditorStart();
+  EXPECT_TRUE(restarted->CheckLocalChanged(1));
+  EXPECT_EQ(restarted->GetLevelLocalVersion(2).version, 7);
+  EXPECT_FALSE(restarted->CheckLocalChanged(3));
+}
+
 // The level server hands them out as they stand, having no element table to count with.
 TEST_F(LevelFiles, TheSampleLevelsAreWhatTheEditorSaves) {
   for (int32_t id = 1; id <= 5; ++id) {
@@ -272,7 +300,6 @@ TEST_F(LevelFiles, ALevelWithoutAReadableVersionCountsAsChangedAndTheDamagedFile
       EXPECT_TRUE(proxy->CheckLocalChanged(1));
       EXPECT_EQ(proxy->CheckLocalChanged(2), !second_survives);
     }
-    EXPECT_THAT(TakeErrors(), SizeIs(1));
     EXPECT_EQ(Files::Read(Format("{0}.damaged-{1}", path, ++number)), text);
   }
 

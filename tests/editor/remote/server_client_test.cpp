@@ -160,6 +160,7 @@ TEST_F(ServerClient, SigningInStoresAWholeAccountAndLogsNoSecret) {
   Files::Write(AuthProxy::AuthFilepath(), "one\ntwo\nthree");
   EditorBus::RemoveProxy("AuthProxy");
   EditorBus::RegisterProxy(std::make_shared<AuthProxy>());
+  EXPECT_EQ(Files::Read(AuthProxy::AuthFilepath() + ".damaged-1"), "one\ntwo\nthree");
   const std::string code = Servers::IdentityProvider::CodeFor(servers, "bob");
   for (const Servers::Reply& reply : {Servers::Reply{200, R"({"name":"bob"})"}, {400, "bad code " + code}}) {
     tool.Answer("*", reply, 1);

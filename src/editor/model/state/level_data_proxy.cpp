@@ -49,7 +49,10 @@ EditableLevel ReadForEditing(int32_t file_id, int32_t level_id) {
 
 }  // namespace
 
-LevelDataProxy::LevelDataProxy() : Proxy(ClassName<LevelDataProxy>()) { LoadLocalLevelIds(); }
+LevelDataProxy::LevelDataProxy()
+    : Proxy(ClassName<LevelDataProxy>()), version_file_(LEPathUtility::GetLocalLevelVersionPath()) {
+  LoadLocalLevelIds();
+}
 
 std::shared_ptr<LevelDataProxy> LevelDataProxy::Get() { return EditorBus::RequireProxy<LevelDataProxy>(); }
 

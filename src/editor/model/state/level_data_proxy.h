@@ -19,6 +19,7 @@
 #include "editor/model/bus/roles.h"
 #include "editor/model/state/bodies.h"
 #include "editor/model/state/level_records.h"
+#include "platform/base/stored_json.h"
 
 namespace Match3Editor {
 
@@ -124,8 +125,10 @@ class LevelDataProxy final : public Proxy {
 
   // Local versions
 
-  // A file that was found damaged is first set aside, as local_version.json.damaged-<n>.
+  // Another editor may be at work on the same levels. Its entries stay, and are known here from then on.
   void SaveLocalVersion();
+  // The same without a save, for a decision over many levels.
+  void RefreshLocalVersion();
   // A level without an entry has version -1.
   LocalLevelInfo GetLevelLocalVersion(int32_t id) const;
   // Before these are written: stores the version -1 for each whose entry would otherwise not get it fetched again, were
@@ -180,6 +183,8 @@ class LevelDataProxy final : public Proxy {
   void ResetEditState();
   void Open(int32_t id, LevelPtr level, std::string snapshot);
   void LoadLocalVersion();
+  // Takes all that can be read, and then raises an error for the rest.
+  void TakeLocalVersions(const Engine::Json& entries);
   // Stores the marks, and then has each level's file written. When that fails, the rest get their entries back.
   void WriteMarked(const std::vector<int32_t>& ids, const std::function<void(int32_t id)>& write);
 
@@ -197,7 +202,7 @@ class LevelDataProxy final : public Proxy {
   std::vector<Step> history_forward_;
 
   std::vector<int32_t> local_level_ids_;
-  bool version_file_damaged_ = false;
+  Engine::StoredJson version_file_;
   Engine::OrderedMap<std::string, std::shared_ptr<AiRequestInfo>> ai_request_infos_;
 };
 

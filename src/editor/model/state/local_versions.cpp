@@ -34,51 +34,44 @@ Json WriteEntry(const LocalLevelInfo& info) {
           {"localEditAt", info.localEditAt}};
 }
 
-void SetAside(const std::string& path) {
-  const auto aside = [&](int32_t number) { return Format("{0}.damaged-{1}", path, number); };
-  int32_t number = 1;
-  while (Files::Exists(aside(number))) ++number;
-  if (Files::Exists(path)) Files::Move(path, aside(number));
+Json WriteEntries(const OrderedMap<int32_t, LocalLevelInfo>& versions) {
+  Json entries = Json::object();
+  for (const auto& [id, info] : versions) entries[ToText(id)] = WriteEntry(info);
+  return entries;
 }
 
 }  // namespace
 
 void LevelDataProxy::LoadLocalVersion() {
   LocalLevelVersion.clear();
-  const std::string path = LEPathUtility::GetLocalLevelVersionPath();
-  if (!Files::Exists(path)) return;
-  std::string fault;
-  const auto attempt = [&](auto read) {
-    try {
-      read();
-    } catch (const Error& error) {
-      fault = error.Message();
-    }
-  };
-  attempt([&] {
-    const Json entries = ParseJson(Files::ReadText(path));
-    if (!entries.is_object()) throw FormatError("it is no JSON object");
-    for (const auto& entry : entries.items()) {
-      attempt([&] { LocalLevelVersion.insert_or_assign(Parse<int32_t>(entry.key()), ReadEntry(entry.value())); });
-    }
-  });
-  version_file_damaged_ = !fault.empty();
-  if (!version_file_damaged_) return;
-
+  if (version_file_.Load([this](const Json& entries) { TakeLocalVersions(entries); })) return;
   constexpr float kSecondsToRead = 10;
-  Log::Error(Format("{0} is damaged: {1}", path, fault));
   EditorHost::Current()->ShowError("local_version.json is damaged. Levels whose version is lost count as changed here.",
                                    kSecondsToRead);
   CatchAndLog([&] { SaveLocalVersion(); });
 }
 
+void LevelDataProxy::TakeLocalVersions(const Json& entries) {
+  std::exception_ptr fault;
+  LocalLevelVersion.clear();
+  for (const auto& entry : entries.items()) {
+    try {
+      LocalLevelVersion.insert_or_assign(Parse<int32_t>(entry.key()), ReadEntry(entry.value()));
+    } catch (const Error&) {
+      fault = std::current_exception();
+    }
+  }
+  if (fault) std::rethrow_exception(fault);
+}
+
+void LevelDataProxy::RefreshLocalVersion() {
+  Json entries = WriteEntries(LocalLevelVersion);
+  version_file_.Refresh(entries, [this](const Json& merged) { TakeLocalVersions(merged); });
+}
+
 void LevelDataProxy::SaveLocalVersion() {
-  const std::string path = LEPathUtility::GetLocalLevelVersionPath();
-  if (version_file_damaged_) SetAside(path);
-  version_file_damaged_ = false;
-  Json entries = Json::object();
-  for (const auto& [id, info] : LocalLevelVersion) entries[ToText(id)] = WriteEntry(info);
-  Files::Write(path, DumpJson(entries));
+  Json entries = WriteEntries(LocalLevelVersion);
+  version_file_.Save(entries, [this](const Json& merged) { TakeLocalVersions(merged); });
 }
 
 LocalLevelInfo LevelDataProxy::GetLevelLocalVersion(int32_t id) const {
@@ -118,7 +111,7 @@ void LevelDataProxy::ExpectFetched(const std::vector<RemoteLevelInfo>& levels) {
 }
 
 void LevelDataProxy::SetLocalSaveTime(int32_t id) {
-  const int32_t now = TimeStamps::GetTimeStamp();
+  const int32_t now = TimeStamps::GetChangeMark();
   LocalLevelInfo& info = LocalLevelVersion[id];
   info.id = id;
   info.localEditAt = now;
@@ -126,18 +119,19 @@ void LevelDataProxy::SetLocalSaveTime(int32_t id) {
 
 void LevelDataProxy::WriteMarked(const std::vector<int32_t>& ids, const std::function<void(int32_t id)>& write) {
   if (ids.empty()) return;
-  auto without_unwritten = LocalLevelVersion;
+  const auto former = LocalLevelVersion;
   bool stored = false;
+  auto unwritten = ids.begin();
   try {
     for (const int32_t id : ids) SetLocalSaveTime(id);
     SaveLocalVersion();
     stored = true;
-    for (const int32_t id : ids) {
-      write(id);
-      without_unwritten[id] = LocalLevelVersion.at(id);
-    }
+    for (; unwritten != ids.end(); ++unwritten) write(*unwritten);
   } catch (const Error&) {
-    LocalLevelVersion = std::move(without_unwritten);
+    for (; unwritten != ids.end(); ++unwritten) {
+      const LocalLevelInfo* info = former.TryGet(*unwritten);
+      info ? void(LocalLevelVersion[*unwritten] = *info) : void(LocalLevelVersion.erase(*unwritten));
+    }
     if (stored) CatchAndLog([&] { SaveLocalVersion(); });
     throw;
   }

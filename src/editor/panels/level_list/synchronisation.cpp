@@ -23,8 +23,10 @@ namespace Match3Editor {
 using namespace Engine;
 
 Task<> LELevelListPanel::OnLevelListUpdate(std::vector<RemoteLevelInfo> pull_list) {
-  // A file that has been put into the folder since must not be taken for missing, and written over.
+  // A file that has been put into the folder since must not be taken for missing, and written over. Nor must a level
+  // that another editor has saved.
   LevelDataProxy::Get()->LoadLocalLevelIds();
+  LevelDataProxy::Get()->RefreshLocalVersion();
   const ListDifference difference = ReconcileLevelList(pull_list);
   Toast("Pull remote level success!");
   const bool first = std::exchange(first_pull_, false);

@@ -156,7 +156,7 @@ std::vector<std::string> LvCfgListData::ForgetLostImports() {
 }
 
 void LvCfgListData::UpdateEditAt(const std::string& lv) {
-  if (VersionData* entry = local_versionMap.TryGet(lv)) entry->localEditAt = TimeStamps::GetTimeStamp();
+  if (VersionData* entry = local_versionMap.TryGet(lv)) entry->localEditAt = TimeStamps::GetChangeMark();
 }
 
 void LvCfgListData::UpdateByPush(const std::string& lv, uint32_t version, std::string comment) {
