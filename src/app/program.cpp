@@ -32,10 +32,19 @@ void ApplySettings(const ProgramOptions& options) {
   Files::CreateDirectories(Device::HomeDirectory());
 }
 
+void HandleSignals() {
+  for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
+    const auto former = std::signal(signal, [](int) { interrupted = 1; });
+    // "nohup" keeps a program running after its terminal has closed.
+    if (signal == SIGHUP && former == SIG_IGN) std::signal(signal, SIG_IGN);
+  }
+  // Writing to a pipe that nobody reads, or past the limit of a file's size, is then an ordinary failure. SIG_IGN would
+  // be inherited by child processes.
+  for (const int signal : {SIGPIPE, SIGXFSZ}) std::signal(signal, [](int) {});
+}
+
 void RunFrames(Display& display, const ProgramOptions& options) {
-  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { interrupted = 1; });
-  // Writing to a pipe that nobody reads is then an ordinary failure. SIG_IGN would be inherited by child processes.
-  std::signal(SIGPIPE, [](int) {});
+  HandleSignals();
   for (int64_t frame = 0; frame != options.frames && !Application::QuitRequested() && !interrupted; ++frame) {
     display.RunFrame();
     // An unpaced frame takes microseconds, so thousands would otherwise be spent on waiting for one reply.

@@ -1,6 +1,7 @@
 #include "app/game_entry.h"
 #include "core/kit/settings/scene_entry_values.h"
 #include "editor/shell/level_editor.h"
+#include "platform/base/files.h"
 #include "platform/scene/application.h"
 #include "platform/scene/scene_manager.h"
 #include "platform/ui/text/font_text.h"
@@ -76,6 +77,14 @@ TEST_F(LaunchTest, ALocalSettingChoosesTheStartFunction) {
   EXPECT_EQ(Starts(), "other");
 }
 
+TEST_F(LaunchTest, ALocalSettingOfTheWrongTypeIsIgnored) {
+  RecordStarts();
+  home.Write("local.json", R"({"lua_start_method": ["OTHER"], "prodd": "maybe"})");
+  StartGame();
+  EXPECT_EQ(Starts(), "game0");
+  EXPECT_TRUE(log.Contains("\"lua_start_method\" is ignored"));
+}
+
 TEST_F(LaunchTest, AnEditorsSceneRunsTheEntryScriptButNoStartFunction) {
   RecordStarts();
   AddContent("scenes/Tool.scene.json",
@@ -123,6 +132,13 @@ TEST_F(LaunchTest, APauseSavesTheKeyValueStore) {
   RunInGame("Preferences.SetString('unsaved', 'so far')");
   Application::SetPaused(true);
   EXPECT_THAT(home.Read("preferences.json"), HasSubstr("so far"));
+}
+
+TEST_F(LaunchTest, AFullDiskStopsNoScriptThatReportsToTheCrashLog) {
+  StartGame();
+  const Files::FailureHook full([](FileOperation, std::string_view path) { return path.ends_with("crash.log"); });
+  RunInGame("LumoKit.Bridge.CrashReportLog('a line') LumoKit.Bridge.SetCrashReportUserId('7')");
+  EXPECT_EQ(full.Failures(), 2);
 }
 
 TEST_F(LaunchTest, OnlyExceptionsAndAssertionsAreKeptForTheScripts) {

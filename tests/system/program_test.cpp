@@ -60,15 +60,46 @@ TEST_F(ProgramTest, ItEndsCleanlyAfterAnyFrameOfALaunchAndOfASoftRestart) {
   }
 }
 
-TEST_F(ProgramTest, WritingToAPipeThatNobodyReadsIsAnOrdinaryFailure) {
+TEST_F(ProgramTest, WritingToAPipeThatNobodyReadsOrPastTheSizeLimitIsAnOrdinaryFailure) {
   Patch("Bootstrap/main", R"(
     function START_GAME()
-      print("written:", io.popen("true", "w"):write(("x"):rep(1 << 22)))
+      local text = ("x"):rep(1 << 24)
+      print("written:", io.popen("true", "w"):write(text))
+      print("stored:", pcall(File.WriteAllText, Application.PersistentDataPath .. "/large", text))
       Application.Quit()
     end)");
-  const auto result = RunProcess(Lumo({"--headless"}));
+  Command limited = Lumo({"--headless"});
+  limited.insert(limited.begin(), {"bash", "-c", "ulimit -f 8192 && exec \"$0\" \"$@\""});
+  const auto result = RunProcess(limited);
   EXPECT_THAT(result, EndedCleanly());
   EXPECT_THAT(result.output, HasSubstr("written:\tnil"));
+  EXPECT_THAT(result.output, HasSubstr("stored:\tfalse"));
+}
+
+TEST_F(ProgramTest, AClosedTerminalEndsItInGoodOrderUnlessThatIsIgnored) {
+  Patch("Bootstrap/main", R"(
+    function START_GAME()
+      Preferences.SetInt("unsaved", 42)
+      print("playing")
+      LumoKit.Bridge.AttachMono(Engine.SceneObject(), {
+        Update = function() if File.Exists(Application.PersistentDataPath .. "/closed") then print("alone") end end
+      })
+    end)");
+  for (const bool ignored : {false, true}) {
+    Command command = Lumo({"--headless"});
+    if (ignored) command.insert(command.begin(), "nohup");
+    ChildProcess lumo(command);
+    ASSERT_TRUE(lumo.WaitForOutput("playing")) << lumo.Output();
+    lumo.Signal(SIGHUP);
+    if (ignored) {
+      folder.Write("home/closed", "");
+      EXPECT_TRUE(lumo.WaitForOutput("alone"));
+      lumo.Signal(SIGTERM);
+    }
+    EXPECT_THAT(lumo.Wait(), EndedCleanly());
+    EXPECT_THAT(folder.Read("home/preferences.json"), HasSubstr("42"));
+    Engine::Files::Delete(folder.Path("home/preferences.json"));
+  }
 }
 
 TEST_F(ProgramTest, WithoutADisplayItRefusesToRunUnseen) {
