@@ -1,6 +1,11 @@
 #include <csignal>
 
+#include <netinet/in.h>
+#include <unistd.h>
+
+#include "platform/base/checked.h"
 #include "platform/base/text.h"
+#include "tests/support/emulator.h"
 #include "tests/system/system_test.h"
 #include "tools/servers/local_servers.h"
 
@@ -100,6 +105,45 @@ TEST_F(ProgramTest, AClosedTerminalEndsItInGoodOrderUnlessThatIsIgnored) {
     EXPECT_THAT(folder.Read("home/preferences.json"), HasSubstr("42"));
     Engine::Files::Delete(folder.Path("home/preferences.json"));
   }
+}
+
+TEST_F(ProgramTest, SilentNameServersHoldUpNeitherAFrameNorTheEnd) {
+  const int silent = socket(AF_INET, SOCK_DGRAM, 0);
+  const Engine::ScopeExit hang_up([&] { close(silent); });
+  // Of its own, so that runs side by side do not meet.
+  const auto own = static_cast<uint32_t>(getpid());
+  const sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(53), .sin_addr = {htonl(0x7F800000 | own)}};
+  // Much longer than the test waits.
+  const std::string lookup = folder.Write(
+      "resolv.conf",
+      Engine::Format("nameserver 127.{0}.{1}.{2}\noptions timeout:30", 0x80 | (own >> 16), own >> 8 & 255, own & 255));
+  const Command isolated = {
+      "unshare", "--map-root-user", "--mount", "sh", "-c", "mount --bind \"$0\" /etc/resolv.conf && exec \"$@\"",
+      lookup};
+  const auto run = [&](const Command& command) {
+    Command whole = isolated;
+    whole.insert(whole.end(), command.begin(), command.end());
+    return RunProcess(whole, {.timeout_seconds = 50});
+  };
+  if (Emulator() || bind(silent, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0 ||
+      run({"true"}).exit_code != 0) {
+    GTEST_SKIP() << "this user may not put another name server in the place of the system's";
+  }
+  Patch("Bootstrap/main", R"(
+    function START_GAME()
+      local get = function() return Engine.WebRequest.Get("http://silent.invalid"):Send() end
+      aborted, left_behind, frames = get(), get(), 0
+      Engine.SceneObject("Pool").Transform:StartCoroutine(function()
+        frames = frames + 1
+        if frames < 5 then return true end
+        print("looking up:", not aborted.IsDone)
+        aborted:Abort()
+        Application.Quit()
+      end)
+    end)");
+  const auto result = run(Lumo({"--headless"}));
+  EXPECT_THAT(result, EndedCleanly());
+  EXPECT_THAT(result.output, HasSubstr("looking up:\ttrue"));
 }
 
 TEST_F(ProgramTest, WithoutADisplayItRefusesToRunUnseen) {

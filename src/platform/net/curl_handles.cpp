@@ -37,6 +37,9 @@ void TrustOneFile(CURL* handle) {
 CURL* NewCurlHandle() {
   std::unique_ptr<CURL, void (*)(CURL*)> handle(Make(curl_easy_init), curl_easy_cleanup);
   CheckCurl(curl_easy_setopt(handle.get(), CURLOPT_NOSIGNAL, 1L));
+  // Otherwise whoever ends a request that is still looking its host up waits for the system's resolver, which takes
+  // many seconds when the name servers are silent. Its thread cleans up after itself.
+  CheckCurl(curl_easy_setopt(handle.get(), CURLOPT_QUICK_EXIT, 1L));
   TrustOneFile(handle.get());
   return handle.release();
 }
