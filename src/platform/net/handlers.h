@@ -27,6 +27,8 @@ class DownloadHandler {
   // Called once, at the end, with the result so far.
   virtual void Finish(const HttpResponse& response) = 0;
 
+  // Whether the body may have any length. Otherwise see kMostBytesInMemory.
+  virtual bool GoesToFile() const { return false; }
   // Empty unless the handler keeps the body in memory.
   virtual Bytes Data() const { return {}; }
   virtual std::string Text() const { return {}; }
@@ -54,6 +56,7 @@ class FileDownloadHandler : public DownloadHandler {
 
   void Receive(std::string_view piece) override;
   void Finish(const HttpResponse& response) override;
+  bool GoesToFile() const override { return true; }
 
  private:
   std::string path_;

@@ -62,6 +62,9 @@ enum class TransportFailure {
   Unknown = 16,
 };
 
+// A longer reply fails unless it goes to a file. The level server's list of all levels has tens of megabytes.
+inline constexpr int64_t kMostBytesInMemory = 128 << 20;
+
 struct HttpRequest {
   std::string method = "GET";
   std::string url;
@@ -69,8 +72,9 @@ struct HttpRequest {
   Bytes body;
   double timeout_seconds = 0;  // For the whole exchange; 0 for none.
   int32_t redirect_limit = 32;
-  // With no time-out, it still times out once nothing has moved either way for about this long.
-  int32_t silence_seconds = 60;
+  // It also times out once next to nothing has moved either way for about this long. Unless given, that is a minute, or
+  // any time when there is a time-out.
+  std::optional<int32_t> silence_seconds;
   // Lets "file://" and "jar:file://" addresses read local files. Never set it for an address that came in a reply.
   bool allow_files = false;
   // Takes the reply's body, which otherwise goes into the response.

@@ -2,9 +2,12 @@
 
 #include <future>
 #include <list>
-#include <thread>
+#include <mutex>
+#include <set>
 
 #include <httplib.h>
+#include <poll.h>
+#include <sys/socket.h>
 
 #include "platform/base/errors.h"
 #include "platform/base/log.h"
@@ -15,6 +18,8 @@ namespace {
 
 constexpr const char* kLoopback = "127.0.0.1";
 constexpr size_t kMaxBodySize = size_t{256} << 20;
+// For a peer's next bytes, and until it takes more of the reply.
+constexpr int kPatienceMilliseconds = 5000;
 
 // Unlike a pool, this costs nothing while idle and never keeps a request waiting behind slow ones.
 class ThreadPerConnection final : public httplib::TaskQueue {
@@ -40,6 +45,29 @@ struct FirstUse : httplib::Server {
     bool closed = false;
     process_request(stream, /*close_connection=*/true, closed, nullptr);
   }
+};
+
+class Connection final : public httplib::Stream {
+ public:
+  explicit Connection(int socket) : socket_(socket) {}
+
+  bool is_readable() const override { return IsReady(POLLIN); }
+  bool is_writable() const override { return IsReady(POLLOUT); }
+  ssize_t read(char* to, size_t size) override { return is_readable() ? recv(socket_, to, size, MSG_DONTWAIT) : -1; }
+  ssize_t write(const char* from, size_t size) override {
+    return is_writable() ? send(socket_, from, size, MSG_DONTWAIT | MSG_NOSIGNAL) : -1;
+  }
+  void get_remote_ip_and_port(std::string& ip, int& port) const override { ip = kLoopback, port = 0; }
+  void get_local_ip_and_port(std::string& ip, int& port) const override { ip = kLoopback, port = 0; }
+  socket_t socket() const override { return socket_; }
+
+ private:
+  bool IsReady(short direction) const {
+    pollfd watched{socket_, direction, 0};
+    return poll(&watched, 1, kPatienceMilliseconds) == 1;
+  }
+
+  int socket_;
 };
 
 IncomingRequest Incoming(const httplib::Request& request) {
@@ -68,10 +96,43 @@ void Send(OutgoingReply reply, httplib::Response& response) {
 
 }  // namespace
 
-struct LoopbackListener::Server {
-  httplib::Server http;
+// Serves one request on each connection.
+struct LoopbackListener::Server final : httplib::Server {
+  // Does not wait for peers that have sent no whole request, such as a browser's idle connections. The others still get
+  // their replies.
+  void End() {
+    stop();
+    {
+      const std::lock_guard lock(mutex_);
+      ending_ = true;
+      for (const int peer : peers_) shutdown(peer, SHUT_RD);
+    }
+    listening.wait();
+  }
+
   int socket = -1;
   std::future<bool> listening;
+
+ private:
+  bool process_and_close_socket(socket_t peer) override {
+    {
+      const std::lock_guard lock(mutex_);
+      peers_.insert(peer);
+      if (ending_) shutdown(peer, SHUT_RD);
+    }
+    Connection connection(peer);
+    bool closed = false;
+    const bool served = process_request(connection, /*close_connection=*/true, closed, nullptr);
+    const std::lock_guard lock(mutex_);
+    peers_.erase(peer);
+    shutdown(peer, SHUT_RDWR);
+    close(peer);
+    return served;
+  }
+
+  std::mutex mutex_;
+  std::set<int> peers_;
+  bool ending_ = false;
 };
 
 LoopbackListener::LoopbackListener(uint16_t port, Handler handler) : server_(std::make_unique<Server>()) {
@@ -81,14 +142,11 @@ LoopbackListener::LoopbackListener(uint16_t port, Handler handler) : server_(std
     const_cast<httplib::Request&>(request).ranges.clear();
     if (!CatchAndLog([&] { Send(handler(Incoming(request)), response); })) response.status = 500;
   };
-  httplib::Server& http = server_->http;
+  httplib::Server& http = *server_;
   http.Get(".*", serve).Post(".*", serve).Put(".*", serve).Patch(".*", serve).Delete(".*", serve);
   http.new_task_queue = [] { return new ThreadPerConnection; };
   http.set_payload_max_length(kMaxBodySize);
   http.set_tcp_nodelay(true);
-  // An idle connection holds up the destructor until its time is over.
-  http.set_keep_alive_max_count(1);
-  http.set_keep_alive_timeout(2);
   // The library's own options would let another process share the port.
   http.set_socket_options([server = server_.get()](int socket) {
     const int on = 1;
@@ -106,11 +164,10 @@ LoopbackListener::LoopbackListener(uint16_t port, Handler handler) : server_(std
 
 LoopbackListener::~LoopbackListener() {
   // A stop that comes before the thread has begun to listen is lost.
-  while (!server_->http.is_running()) {
+  while (!server_->is_running()) {
     if (server_->listening.wait_for(std::chrono::microseconds(100)) == std::future_status::ready) return;
   }
-  server_->http.stop();
-  server_->listening.wait();
+  server_->End();
 }
 
 std::string LoopbackListener::Origin() const { return Format("http://{0}:{1}", kLoopback, port_); }

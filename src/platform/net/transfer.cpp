@@ -18,6 +18,9 @@ namespace {
 
 // The frame-stepped client reads only so often, so each read takes much.
 constexpr long kReadBufferSize = 256 * 1024;
+constexpr int32_t kSilenceSeconds = 60;
+// In bytes a second. What is slower counts as silent.
+constexpr long kTrickle = 100;
 // Fields are found by walking, so a flood of them would hold the frame for seconds.
 constexpr int32_t kMostHeaderFields = 500;
 
@@ -126,7 +129,7 @@ void Transfer::Configure(const Url& url) {
   Set(CURLOPT_HTTPHEADER, header_lines_);
   ConfigureBody();
   ConfigureRedirects();
-  if (request_.timeout_seconds <= 0) ConfigureSilence();
+  if (request_.silence_seconds || request_.timeout_seconds <= 0) ConfigureSilence();
   // When a connection that was used before closes with no reply, libcurl sends the request again, although the server
   // may have acted on it.
   if (request_.method != "GET" && request_.method != "HEAD") UseOnlyNewConnections();
@@ -164,9 +167,10 @@ bool Transfer::MaySend() {
 }
 
 void Transfer::ConfigureSilence() {
-  Set(CURLOPT_CONNECTTIMEOUT, long{request_.silence_seconds});
-  Set(CURLOPT_LOW_SPEED_TIME, long{request_.silence_seconds});
-  Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+  const long seconds = request_.silence_seconds.value_or(kSilenceSeconds);
+  Set(CURLOPT_CONNECTTIMEOUT, seconds);
+  Set(CURLOPT_LOW_SPEED_TIME, seconds);
+  Set(CURLOPT_LOW_SPEED_LIMIT, kTrickle);
 }
 
 // A pool of its own, in which nothing is left. CURLOPT_FRESH_CONNECT would not hold after a redirect.
@@ -225,13 +229,19 @@ bool Transfer::ReceiveHeaderLine(std::string_view line) {
 
 bool Transfer::ReceiveBody(std::string_view piece) {
   if (processing_error_) return false;
+  const auto& download = request_.download;
+  curl_off_t announced = 0;
+  curl_easy_getinfo(handle_, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &announced);
   try {
-    if (request_.download) {
-      request_.download->Receive(piece);
+    received_ += std::ssize(piece);
+    if (std::max<int64_t>(announced, received_) > kMostBytesInMemory && !(download && download->GoesToFile())) {
+      throw FormatError("The reply is too long");
+    }
+    if (download) {
+      download->Receive(piece);
     } else {
       response_.body += piece;
     }
-    received_ += std::ssize(piece);
   } catch (...) {
     processing_error_ = ErrorMessage(std::current_exception());
   }

@@ -37,6 +37,7 @@ std::shared_ptr<WebRequest> WebRequest::Send() {
                       .headers = headers,
                       .timeout_seconds = timeout,
                       .redirect_limit = redirect_limit,
+                      .silence_seconds = silence_seconds,
                       .allow_files = !remote_only,
                       .download = download_handler ? download_handler : std::make_shared<BufferDownloadHandler>(),
                       .certificate = certificate_handler};

@@ -38,7 +38,8 @@ class WebRequest : public std::enable_shared_from_this<WebRequest> {
   std::shared_ptr<RawUploadHandler> upload_handler;
   std::shared_ptr<DownloadHandler> download_handler;
   std::shared_ptr<CertificateHandler> certificate_handler;
-  float timeout = 0;  // Real seconds for the whole exchange. With 0, only silence times out.
+  float timeout = 0;                       // Real seconds for the whole exchange. With 0, only silence times out.
+  std::optional<int32_t> silence_seconds;  // See HttpRequest.
   int32_t redirect_limit = HttpRequest().redirect_limit;
   // Set it when the address came in a reply: "file://" and "jar:file://" then fail like any unknown scheme.
   bool remote_only = false;

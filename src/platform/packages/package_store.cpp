@@ -43,6 +43,8 @@ class BundleReceiver final : public DownloadHandler {
     if (response.Ok()) received_soundly_();
   }
 
+  bool GoesToFile() const override { return true; }
+
  private:
   Bundle bundle_;
   FileDownloadHandler file_;

@@ -54,21 +54,26 @@ TEST(Wire, CarriesTheGivenHeadersInOrderAndNoContentType) {
   EXPECT_THAT(WireLines({"PUT", "/"}), ElementsAre("PUT / HTTP/1.1", "Content-Length: 0"));
 }
 
-TEST(Wire, SilenceTimesOutButASlowReplyDoesNot) {
-  Testing::BareServer mute, slow;
+TEST(Wire, SilenceAndATrickleTimeOutButASlowReplyDoesNot) {
+  Testing::BareServer mute, dripping, slow;
   const auto start = [](std::string url) {
     return std::async(std::launch::async, [url] { return Fetch({.url = url, .silence_seconds = 3}); });
   };
   auto unanswered = start(mute.Origin());
   auto unshaken = start(Text::Replace(mute.Origin(), "http", "https"));
+  auto dripped = start(dripping.Origin());
   auto trickled = start(slow.Origin());
-  slow.AwaitRequest();
-  slow.Send("HTTP/1.1 200 OK\r\nContent-Length: 5000\r\n\r\n");
+  for (Testing::BareServer* server : {&dripping, &slow}) {
+    server->AwaitRequest();
+    server->Send("HTTP/1.1 200 OK\r\nContent-Length: 5000\r\n\r\n");
+  }
   for (int piece = 0; piece < 50; ++piece) {
+    if (piece % 5 == 0) dripping.Send("x");
     slow.Send(Bytes(100, 'x'));
     std::this_thread::sleep_for(std::chrono::milliseconds(80));
   }
   EXPECT_EQ(trickled.get().body.size(), 5000u);
+  EXPECT_EQ(dripped.get().failure, TransportFailure::Timeout);
   EXPECT_EQ(unanswered.get().failure, TransportFailure::Timeout);
   EXPECT_EQ(unshaken.get().failure, TransportFailure::Timeout);
 }
@@ -98,6 +103,23 @@ TEST(Wire, AFloodOfHeaderFieldsFailsTheRequest) {
   server.AwaitRequest();
   server.Send(reply + "Content-Length: 0\r\n\r\n");
   EXPECT_EQ(sending.get().result, WebResult::DataProcessingError);
+}
+
+TEST(Wire, AHugeReplyIsRefusedUnlessItGoesToAFile) {
+  const Testing::TempDir folder;
+  const std::pair<std::shared_ptr<DownloadHandler>, WebResult> cases[] = {
+      {nullptr, WebResult::DataProcessingError},
+      {std::make_shared<BufferDownloadHandler>(), WebResult::DataProcessingError},
+      {std::make_shared<FileDownloadHandler>(folder.Path("file")), WebResult::ConnectionError}};
+  for (const auto& [download, result] : cases) {
+    Testing::BareServer server;
+    auto sending = std::async(std::launch::async,
+                              [url = server.Origin(), download] { return Fetch({.url = url, .download = download}); });
+    server.AwaitRequest();
+    server.Send("HTTP/1.1 200 OK\r\nContent-Length: 2000000000\r\n\r\nx");
+    server.HangUp();
+    EXPECT_EQ(sending.get().result, result);
+  }
 }
 
 TEST_F(Fetching, RefusesToForgeHeaderLines) {
@@ -171,6 +193,21 @@ TEST_F(Fetching, ReplacesAFileOnlyWithAWholeGoodReply) {
 }
 
 TEST_F(Fetching, AListenerDoesNotShareItsPort) { EXPECT_THROW(LoopbackListener(host_.Port(), {}), IoError); }
+
+TEST(Listener, EndsWithoutWaitingForPeersThatSendNoRequest) {
+  auto listener = std::make_unique<LoopbackListener>(0, [](const IncomingRequest&) { return OutgoingReply(); });
+  const sockaddr_in address{
+      .sin_family = AF_INET, .sin_port = htons(listener->Port()), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+  const int peer = socket(AF_INET, SOCK_STREAM, 0);
+  ASSERT_EQ(connect(peer, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+  send(peer, "GET / HT", 8, 0);
+  // A later connection has been served, so the earlier one is being read.
+  EXPECT_TRUE(Fetch({.url = listener->Origin()}).Ok());
+  const auto start = std::chrono::steady_clock::now();
+  listener.reset();
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
+  close(peer);
+}
 
 }  // namespace
 }  // namespace Engine
