@@ -43,6 +43,7 @@ void AuthProxy::SaveAuthentication() const {
 }
 
 void AuthProxy::Start() {
+  exchange_.Stop();
   if (google_auth_) {
     google_auth_->RetryAuth();
   } else {
@@ -54,14 +55,17 @@ void AuthProxy::Start() {
 }
 
 void AuthProxy::Ended() {
+  exchange_.Stop();
   if (const auto ended = std::exchange(google_auth_, nullptr)) ended->Dispose();
 }
 
-void AuthProxy::OnAuthSuccess(const std::string& code) {
-  const auto answer = ETServer::GetAuthTokenSync(code);
+void AuthProxy::OnAuthSuccess(const std::string& code) { exchange_ = Exchange(code); }
+
+Task<> AuthProxy::Exchange(std::string code) {
+  const auto answer = co_await ETServer::GetAuthTokenSync(std::move(code));
   if (!answer || answer->name.empty() || answer->token.empty()) {
     if (answer) Log::Error("The sign-in's answer lacks a name or a token.");
-    return OnAuthFailure(GoogleAuth::Error::ExchangeCodeForToken, "The level server did not sign you in.");
+    co_return OnAuthFailure(GoogleAuth::Error::ExchangeCodeForToken, "The level server did not sign you in.");
   }
   account_ = {answer->name, answer->token};
   // An account that cannot be stored still serves this run.

@@ -8,6 +8,7 @@
 #include "editor/model/bus/roles.h"
 #include "editor/remote/google_auth.h"
 #include "platform/base/event.h"
+#include "platform/scene/task.h"
 
 namespace Match3Editor {
 
@@ -52,11 +53,13 @@ class AuthProxy final : public Proxy {
   Engine::Event<> WaitingAddressChanged;
 
  private:
+  Engine::Task<> Exchange(std::string code);
   void CheckFirstAuthentication();
 
   Account account_;
   bool first_auth_ = true;
   std::unique_ptr<LumoKit::SDK::GoogleAuth> google_auth_;
+  Engine::TaskHandle exchange_;
 };
 
 }  // namespace Match3Editor

@@ -105,7 +105,7 @@ TEST_F(DiskFailures, NewLevelsCopiesAndAToolsWorkNeverPassForTheServers) {
 TEST_F(DiskFailures, APullOfAnOldVersionOrOverChangesLeavesNoFalseEntry) {
   const auto pull = [&] {
     Run<PullLevelCommand>(2);
-    return Heard(Notifications::LevelSyncDone) && ETServer::GetLevelSync(1, 1);
+    return Heard(Notifications::LevelSyncDone) && Await(ETServer::GetLevelSync(1, 1));
   };
   FailEachOperation([&] { PaintLevel2(), proxy->SaveLevel(); }, pull,
                     [&](bool succeeded) {

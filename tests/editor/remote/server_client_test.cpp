@@ -50,7 +50,7 @@ TEST_F(ServerClient, EachKindOfFailureHasItsCodeAndText) {
   tool.SetDown(true);
   EXPECT_EQ(get(1), "2 unknown error");
   EXPECT_TRUE(log.Contains("The server did not answer: "));
-  EXPECT_FALSE(ETServer::GetLevelSync(1, 1));
+  EXPECT_FALSE(Await(ETServer::GetLevelSync(1, 1)));
   const Deployment::Override none;
   EXPECT_THAT(get(1), AllOf(StartsWith("-1 "), HasSubstr("hosts.tool")));
   EXPECT_THAT(TakeErrors(), Contains("logical fail: action=get_fb?id=77&, code=2, text=no such level or version"));
@@ -106,7 +106,7 @@ TEST_F(ServerClient, APullThatBringsNoLevelChangesNothing) {
     tool.Answer("*", Envelope(payload), 2);
     Run<PullLevelCommand>(1);
     EXPECT_THAT(TakeErrors(), ElementsAre(StartsWith("PullLevelCommand Fail. -1 ")));
-    EXPECT_FALSE(ETServer::GetLevelSync(1, 9));
+    EXPECT_FALSE(Await(ETServer::GetLevelSync(1, 9)));
     EXPECT_THAT(TakeErrors(), SizeIs(1));
   }
   EXPECT_EQ(FileOf(1), Testing::SampleLevel(2));
@@ -165,10 +165,11 @@ TEST_F(ServerClient, SigningInStoresAWholeAccountAndLogsNoSecret) {
   for (const Servers::Reply& reply : {Servers::Reply{200, R"({"name":"bob"})"}, {400, "bad code " + code}}) {
     tool.Answer("*", reply, 1);
     AuthProxy::Get()->OnAuthSuccess(code);
+    EXPECT_TRUE(StepUntil([&] { return !screen->toasts.empty(); }));
     EXPECT_FALSE(AuthProxy::Get()->IsAuthenticated());
+    EXPECT_EQ(std::exchange(screen->toasts, {}).at(0), "The level server did not sign you in.");
   }
   EXPECT_THAT(screen->notes, IsEmpty());
-  EXPECT_THAT(screen->toasts, AllOf(SizeIs(2), Each("The level server did not sign you in.")));
 
   AuthProxy::Get()->OnAuthSuccess(code);
   ASSERT_TRUE(StepUntil([&] { return screen->notes.size() == 2; }));

@@ -48,7 +48,7 @@ Task<> LEManageTools::PullVersion() {
   const std::optional<int32_t> version = TryParse<int32_t>(*answer);
   if (!version) co_return ReportError("Invalid version number.");
   if (!co_await LELevelListPanel::MayDiscardChanges(id)) co_return;
-  if (!ETServer::GetLevelSync(id, *version)) Services::ShowToast("Not found");
+  if (!co_await WhileWaiting(ETServer::GetLevelSync(id, *version))) Services::ShowToast("Not found");
   list->UpdateListView();
 }
 

@@ -103,7 +103,7 @@ Task<> LELevelListPanel::ZMgrToolPullLastHistory() {
   if (NoSelect() || !co_await MayDiscardChanges(id)) co_return;
   const int32_t version = LevelDataProxy::Get()->GetLevelLocalVersion(id).version;
   Log::Info(Format("version = {0}", version));
-  if (version < 1 || !ETServer::GetLevelSync(id, version - 1)) Services::ShowToast("Not found");
+  if (version < 1 || !co_await WhileWaiting(ETServer::GetLevelSync(id, version - 1))) Services::ShowToast("Not found");
 }
 
 void LELevelListPanel::ZMgrToolSaveForeignLevels() { PullForeignStep(1, 951); }

@@ -1,8 +1,6 @@
 // ETServer: the calls that stall the frame.
-#include "editor/remote/google_auth.h"
 #include "editor/remote/server/et_server.h"
 #include "formats/level/server.h"
-#include "platform/base/deployment.h"
 #include "platform/base/json.h"
 #include "platform/base/log.h"
 #include "platform/base/text.h"
@@ -15,21 +13,21 @@ using namespace gen::fbs;
 
 namespace {
 
-// `secret` is a part of the address that must not reach the log, not even as the server's echo.
-std::optional<Bytes> RequestSync(const std::string& method, const std::string& url, std::string_view secret = {}) {
-  const auto masked = [&](std::string_view line) {
-    return Text::Replace(Text::Replace(line, Text::PercentEncode(secret), "***"), secret, "***");
-  };
-  Log::Info(masked("=> " + method + " " + url));
-  HttpResponse response = Fetch(
-      {.method = method, .url = url, .headers = {{std::string(ETServer::kTokenHeader), ETServer::GetAuthToken()}}});
+constexpr double kTimeoutSeconds = 60;
+
+std::optional<Bytes> RequestSync(const std::string& method, const std::string& url) {
+  Log::Info("=> " + method + " " + url);
+  HttpResponse response = Fetch({.method = method,
+                                 .url = url,
+                                 .headers = {{std::string(ETServer::kTokenHeader), ETServer::GetAuthToken()}},
+                                 .timeout_seconds = kTimeoutSeconds});
   if (response.status == 200) {
-    Log::Info(masked("<= " + method + " " + url));
+    Log::Info("<= " + method + " " + url);
     return std::move(response.body);
   }
   if (response.status == 0) Log::Warning("The server did not answer: " + response.error);
   const std::string body = response.status == 0 ? "" : "\n" + Text::Sanitise(response.body);
-  Log::Error(masked(Format("<= {0} [{1}] {2}{3}", method, response.status, url, body)));
+  Log::Error(Format("<= {0} [{1}] {2}{3}", method, response.status, url, body));
   return std::nullopt;
 }
 
@@ -71,11 +69,6 @@ std::optional<Bytes> ETServer::CallSync(Api api, const std::string& action) {
   });
 }
 
-std::optional<RemoteLevelInfo> ETServer::GetLevelSync(int32_t level_id, int32_t version) {
-  const std::optional<Bytes> record = CallSync(Api::Level, Format("get_fb?id={0}&version={1}&", level_id, version));
-  return record ? OrNothing([&] { return std::optional(TakeLevel(level_id, *record)); }) : std::nullopt;
-}
-
 std::shared_ptr<LevelDataListT> ETServer::GetLevelListSync(bool with_meta) {
   return Unpack<LevelDataListT>(CallSync(Api::Level, with_meta ? "getList_fb?" : "getList_fb?noData=1&"));
 }
@@ -106,19 +99,5 @@ std::vector<std::string> ETServer::NameListSync(Api api) {
 std::vector<std::string> ETServer::GetLevelSetNameListSync() { return NameListSync(Api::Level); }
 
 std::vector<std::string> ETServer::GetLevelConfigSetNameListSync() { return NameListSync(Api::Config); }
-
-std::optional<ETServer::GetAuthTokenBody> ETServer::GetAuthTokenSync(std::string_view code) {
-  return OrNothing([&]() -> std::optional<GetAuthTokenBody> {
-    const std::string url =
-        Format("{0}/api/login/editor?code={1}&redirect={2}", Deployment::Host("tool"), Text::PercentEncode(code),
-               Text::PercentEncode(LumoKit::SDK::GoogleAuth::RedirectUri()));
-    const std::string text = RequestSync("GET", url, code).value_or("");
-    if (text.empty()) return std::nullopt;
-    // A parser's message would quote the text, and the token with it.
-    const Json body = TryParseJson(text).value_or(Json());
-    return GetAuthTokenBody{OptionalMember<std::string>(body, "name").value_or(""),
-                            OptionalMember<std::string>(body, "token").value_or("")};
-  });
-}
 
 }  // namespace Match3Editor

@@ -15,21 +15,26 @@ using namespace Engine;
 
 namespace {
 
+// The designer may be waiting under the overlay.
+constexpr float kTimeoutSeconds = 600;
+constexpr int32_t kSilenceSeconds = 60;
+
 // Receives a body into room made for it once, and gives it away uncopied: a list of all levels has tens of megabytes.
 struct WholeBody final : DownloadHandler {
-  // The length is only the server's word.
-  static constexpr int64_t kMostReserved = 256 << 20;
-
   explicit WholeBody(const WebRequest& request) : request(request) {}
 
   void Receive(std::string_view piece) override {
     if (bytes.empty()) {
       const int64_t length = TryParse<int64_t>(request.GetResponseHeader("Content-Length").value_or("")).value_or(0);
-      bytes.reserve(static_cast<size_t>(std::clamp<int64_t>(length, 0, kMostReserved)));
+      // The length is only the server's word.
+      bytes.reserve(static_cast<size_t>(std::clamp<int64_t>(length, 0, kMostBytesInMemory)));
     }
     bytes += piece;
   }
-  void Finish(const HttpResponse&) override {}
+  // Part of a body is no answer.
+  void Finish(const HttpResponse& response) override {
+    if (!response.Ok() && response.result != WebResult::ProtocolError) bytes = {};
+  }
 
   const WebRequest& request;
   Bytes bytes;
@@ -69,6 +74,15 @@ EditWebRequest& EditWebRequest::SetToken(std::string_view token) {
   return chosen.empty() ? *this : SetHeader(ETServer::kTokenHeader, chosen);
 }
 
+EditWebRequest& EditWebRequest::SetSecret(std::string secret) {
+  secret_ = std::move(secret);
+  return *this;
+}
+
+std::string EditWebRequest::Masked(std::string_view line) const {
+  return Text::Replace(Text::Replace(line, Text::PercentEncode(secret_), "***"), secret_, "***");
+}
+
 std::string EditWebRequest::DescribeUpload() const {
   const auto& upload = request_->upload_handler;
   if (is_json_) return "json= " + (upload ? upload->data : "");
@@ -79,16 +93,18 @@ Task<ServerReply> EditWebRequest::Send(EditWebRequest self) {
   WebRequest& request = *self.request_;
   const auto received = std::make_shared<WholeBody>(request);
   request.download_handler = received;
+  request.timeout = kTimeoutSeconds;
+  request.silence_seconds = kSilenceSeconds;
   co_await request.Send();
   Bytes body = std::move(received->bytes);
   if (request.Ok()) {
-    Log::Info(Format("<= {0} {1}, size={2}", request.ResponseCode(), request.url, body.size()));
+    Log::Info(self.Masked(Format("<= {0} {1}, size={2}", request.ResponseCode(), request.url, body.size())));
     co_return ServerReply{0, std::move(body)};
   }
   if (request.ResponseCode() == 0) Log::Warning("The server did not answer: " + request.ErrorText());
   const int32_t code = FailureCodeOf(request);
   const std::string text = body.empty() ? "unknown error" : Text::Sanitise(body);
-  Log::Error(Format("<= [{0}] {1} \n{2}\n{3}", code, request.url, text, self.DescribeUpload()));
+  Log::Error(self.Masked(Format("<= [{0}] {1} \n{2}\n{3}", code, request.url, text, self.DescribeUpload())));
   co_return ServerReply{code, code == 401 ? "Authentication failed." : text};
 }
 

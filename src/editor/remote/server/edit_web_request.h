@@ -42,7 +42,9 @@ class EditWebRequest {
   EditWebRequest& SetHeader(std::string_view key, std::string_view value);
   // An empty token stands for the editor account's. With neither, no "X-Token" is sent.
   EditWebRequest& SetToken(std::string_view token = {});
-  // Ends in a later frame, and logs the outcome. Nothing is tried again.
+  // A part of the address that no log line shows, not even as the server's echo.
+  EditWebRequest& SetSecret(std::string secret);
+  // Ends in a later frame, within ten minutes, and logs the outcome. Nothing is tried again.
   Engine::Task<ServerReply> Perform() const { return Send(*this); }
 
  private:
@@ -50,9 +52,11 @@ class EditWebRequest {
 
   static Engine::Task<ServerReply> Send(EditWebRequest self);
   std::string DescribeUpload() const;
+  std::string Masked(std::string_view line) const;
 
   std::shared_ptr<Engine::WebRequest> request_;
   bool is_json_ = false;
+  std::string secret_;
 };
 
 }  // namespace Match3Editor

@@ -10,7 +10,9 @@
 #include "editor/remote/auth_proxy.h"
 #include "editor/remote/server/level_upload_object.h"
 #include "formats/level/server_accessors.h"
+#include "platform/base/deployment.h"
 #include "platform/base/files.h"
+#include "platform/base/json.h"
 #include "platform/base/log.h"
 #include "platform/base/text.h"
 #include "platform/scene/take_result.h"
@@ -144,6 +146,26 @@ RemoteLevelInfo ETServer::TakeLevel(int32_t asked_id, std::string_view record_by
   CatchAndLog([&] { proxy->SaveLocalVersion(); });
   EditorBus::Notify(Notifications::LevelSyncDone, info);
   return info;
+}
+
+Task<std::optional<RemoteLevelInfo>> ETServer::GetLevelSync(int32_t level_id, int32_t version) {
+  const ServerReply record = co_await Call(Format("get_fb?id={0}&version={1}&", level_id, version));
+  std::optional<RemoteLevelInfo> taken;
+  if (record.Ok()) CatchAndLog([&] { taken = TakeLevel(level_id, record.payload); });
+  co_return taken;
+}
+
+Task<std::optional<ETServer::GetAuthTokenBody>> ETServer::GetAuthTokenSync(std::string code) {
+  std::string host;
+  if (!CatchAndLog([&] { host = Deployment::Host("tool"); })) co_return std::nullopt;
+  const std::string url = Format("{0}/api/login/editor?code={1}&redirect={2}", host, Text::PercentEncode(code),
+                                 Text::PercentEncode(LumoKit::SDK::GoogleAuth::RedirectUri()));
+  const ServerReply reply = co_await EditWebRequest::NewGet(url).SetSecret(std::move(code)).Perform();
+  if (!reply.Ok() || reply.payload.empty()) co_return std::nullopt;
+  // A parser's message would quote the text, and the token with it.
+  const Json body = TryParseJson(reply.payload).value_or(Json());
+  co_return GetAuthTokenBody{OptionalMember<std::string>(body, "name").value_or(""),
+                             OptionalMember<std::string>(body, "token").value_or("")};
 }
 
 std::string ETServer::OssKeyOf(int32_t level_id, int32_t version) {

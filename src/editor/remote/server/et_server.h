@@ -1,8 +1,8 @@
 // The editor's client of the level-tool server ("hosts.tool"), of the AI job service ("aiJobs.address") and of the
 // files that the latter links to. Main thread only.
 //
-// A task here never fails: whatever goes wrong, a missing setting included, is its ServerReply. A blocking call stalls
-// the frame, and gives nothing on any failure. Every envelope is verified before it is read.
+// A task here never fails: whatever goes wrong, a missing setting included, is its ServerReply. The calls that give
+// something else than a reply give nothing on any failure. Every envelope is verified before it is read.
 #pragma once
 
 #include <cstdint>
@@ -72,10 +72,13 @@ class ETServer {
   // version entry the one that was asked for. Bytes that hold no level are a FormatError, and change nothing.
   static RemoteLevelInfo TakeLevel(int32_t asked_id, std::string_view record_bytes);
 
-  // Blocking calls
-
   // Fetches one stored version and takes it as above.
-  static std::optional<RemoteLevelInfo> GetLevelSync(int32_t level_id, int32_t version);
+  static Engine::Task<std::optional<RemoteLevelInfo>> GetLevelSync(int32_t level_id, int32_t version);
+  // Exchanges a sign-in code, which no log line shows. What the answer lacks stays empty.
+  static Engine::Task<std::optional<GetAuthTokenBody>> GetAuthTokenSync(std::string code);
+
+  // Blocking calls, which stall the frame for a minute at most
+
   static std::shared_ptr<gen::fbs::LevelDataListT> GetLevelListSync(bool with_meta);
   static std::shared_ptr<gen::fbs::LevelDataListT> GetLevelSetSyncT(std::string_view collection_name);
   // The same with the list as a parameter, which a failure leaves empty.
@@ -83,8 +86,6 @@ class ETServer {
   static std::shared_ptr<gen::fbs::LevelConfigDataListT> GetLevelConfigSetSync(std::string_view collection_name);
   static std::vector<std::string> GetLevelSetNameListSync();
   static std::vector<std::string> GetLevelConfigSetNameListSync();
-  // Exchanges a sign-in code, which no log line shows. What the answer lacks stays empty.
-  static std::optional<GetAuthTokenBody> GetAuthTokenSync(std::string_view code);
 
   // Object storage. A put is false when there is no such service, or no such file.
 
