@@ -30,6 +30,8 @@ constexpr char kPackage[] = "Default";
 static_assert(kPackage == AssetApi::K_PACKAGE_NAME);
 constexpr std::string_view kCritical = AssetApi::K_BOOTSTRAP_LUA;
 constexpr std::string_view kScriptFolder = "lua";
+// The marker of this name holds the version whose missing bundles a start has waited for in vain.
+constexpr std::string_view kIncomplete = "Default-incomplete";
 
 std::string BuiltInVersion() { return Match3::Applet::BuildCode().value_or(""); }
 
@@ -96,9 +98,11 @@ bool LacksCriticalBundles(const Package& package) {
 
 Task<bool> DownloadCriticalLua(Package& package) {
   AssetLog::Warning("critical lua bundle not local, foreground downloading: {0}", kCritical);
-  constexpr DownloadLimits kLimits{.at_once = 1, .retries = 3};
-  const std::array downloaders = {package.CreateLocationDownloader(kCritical, kLimits),
-                                  package.CreateRequiredDownloader(kLimits)};
+  // The player is waiting behind the launch picture.
+  constexpr int32_t kSilenceSeconds = 10;
+  const std::array downloaders = {
+      package.CreateLocationDownloader(kCritical, {.at_once = 1, .retries = 3, .silence_seconds = kSilenceSeconds}),
+      package.CreateRequiredDownloader({.at_once = 6, .retries = 3, .silence_seconds = kSilenceSeconds})};
   for (const auto& downloader : downloaders) {
     downloader->Begin();
     co_await downloader;
@@ -110,6 +114,8 @@ Task<bool> DownloadCriticalLua(Package& package) {
     co_return Failed("critical lua bundle downloaded but load failed: {0}", kCritical);
   }
   AssetLog::Debug("critical lua bundle ready: {0}", kCritical);
+  const std::string folder = AssetPackageHelper::ManifestFolder();
+  if (!ReadMarker(kIncomplete, folder).empty()) WriteSandboxPackageVersion(kIncomplete, folder, "");
   co_return true;
 }
 
@@ -120,9 +126,16 @@ Task<bool> EnsureCriticalLuaReady(Package& package) {
   // at its first use, and if it is damaged the next start finds it missing.
   package.CheckFolder(kScriptFolder);
   if (LacksCriticalBundles(package)) {
-    if (co_await DownloadCriticalLua(package)) co_return true;
+    const std::string folder = AssetPackageHelper::ManifestFolder();
     // The built-in version has nothing to give way to, and only a game that starts can be mended by an update.
-    if (package.ActiveVersion() != BuiltInVersion() || package.NeedsDownload(kCritical)) co_return false;
+    const bool may_start = package.ActiveVersion() == BuiltInVersion() && !package.NeedsDownload(kCritical);
+    const Task<bool> download = DownloadCriticalLua(package);
+    // Once a start has waited in vain, the next ones leave the download to go on behind the game.
+    if (!may_start || ReadMarker(kIncomplete, folder) != BuiltInVersion()) {
+      if (co_await download) co_return true;
+      if (!may_start) co_return false;
+      WriteSandboxPackageVersion(kIncomplete, folder, BuiltInVersion());
+    }
   }
   co_return IsCriticalLuaLoadable(package, "local-check") ||
       Failed("critical lua marked local but load failed: {0}", kCritical);

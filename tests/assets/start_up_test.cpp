@@ -93,6 +93,12 @@ TEST_F(StartUpTest, TheBuiltInRevisionStartsWithoutABundleThatIsNotToBeHad) {
   Files::Delete(folder.Path("app/packages/Default/" + PackageFiles::HashOf(std::string(5000, 'x')) + ".bundle"));
   EXPECT_TRUE(Initialize());
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("cannot fetch the bundle of \"pictures\"")));
+
+  Publish("100");
+  cdn.Main().Hold();
+  EXPECT_FALSE(Await(RefreshDefaultPackage()).error) << "it does not wait again";
+  cdn.Main().Release();
+  EXPECT_TRUE(StepUntil([] { return !AssetManager::DefaultPackage().LacksRequiredBundles(); }));
 }
 
 TEST_F(StartUpTest, ARevisionWithABrokenEntryScriptGivesWayToTheBuiltInOne) {

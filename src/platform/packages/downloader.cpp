@@ -76,12 +76,18 @@ Task<> Downloader::Work() {
 
 // Another downloader may bring the bundle meanwhile, hence the question before each attempt.
 Task<> Downloader::Fetch(Bundle bundle) {
-  for (int32_t attempt = 0, turn = 0; IsWanted(bundle); ++attempt) {
+  for (int32_t attempts = 0, turn = first_turn_; IsWanted(bundle);) {
     const auto transfer = JoinOrStart(bundle, turn);
     co_await Watch(transfer->request);
     if (transfer->request->Ok()) co_return;
-    if (attempt == limits_.retries) throw IoError(transfer->request->ErrorText());
     turn = transfer->turn + 1;
+    ++attempts;
+    if (transfer->request->Response().failure == TransportFailure::Timeout) {
+      // Its silence has cost as much time as many refusals.
+      ++attempts;
+      first_turn_ = turn;
+    }
+    if (attempts > limits_.retries) throw IoError(transfer->request->ErrorText());
     if (turn % 2 == 0) co_await RealSeconds(kRetryPauseSeconds);
   }
 }
@@ -108,6 +114,7 @@ std::shared_ptr<BundleTransfer> Downloader::JoinOrStart(const Bundle& bundle, in
   // With no time-out: a large bundle may take any time, and the transport ends a transfer that falls silent.
   const auto request = std::make_shared<WebRequest>(url, "GET", store_->MakeReceiver(bundle));
   request->remote_only = remote;
+  request->silence_seconds = limits_.silence_seconds;
   const auto transfer = std::make_shared<BundleTransfer>(request->Send(), turn);
   latest = transfer;
   return transfer;

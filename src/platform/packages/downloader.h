@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "platform/base/event.h"
@@ -27,6 +28,8 @@ struct DownloadProgress {
 struct DownloadLimits {
   int32_t at_once = 6;
   int32_t retries = 3;  // For each file. Attempts go to the main and the fallback address by turns.
+  // How long a transfer may stand still, as in HttpRequest. Scripts cannot set it.
+  std::optional<int32_t> silence_seconds;
 };
 
 class Downloader final : public PackageOperation {
@@ -63,6 +66,7 @@ class Downloader final : public PackageOperation {
   DownloadLimits limits_;
   DownloadProgress progress_;
   size_t next_ = 0;
+  int32_t first_turn_ = 0;  // Of each file. It passes by an address that has fallen silent.
 };
 
 }  // namespace Engine

@@ -18,31 +18,54 @@ namespace {
 constexpr int32_t kAddresses = 2;
 
 using Accept = std::function<void(const std::vector<Bytes>& files)>;
+using Requests = std::vector<std::shared_ptr<WebRequest>>;
 
-// Fetches small files that belong together from one address, and then from the other unless `accept` takes them.
+Requests SendAll(const PackageStore& store, const std::vector<std::string>& names, const std::string& query,
+                 int32_t address, float timeout) {
+  Requests requests;
+  for (const std::string& name : names) {
+    const auto request = requests.emplace_back(WebRequest::Get(store.RemoteUrl(name, address) + query));
+    request->timeout = timeout;
+    request->remote_only = true;
+    request->Send();
+  }
+  return requests;
+}
+
+std::vector<Bytes> TakeFiles(const Requests& requests) {
+  std::vector<Bytes> files;
+  for (const auto& request : requests) {
+    if (!request->Ok()) throw IoError(request->ErrorText());
+    files.push_back(request->Data());
+  }
+  return files;
+}
+
+// Fetches small files that belong together from one address. The other is asked too when that has failed, or when half
+// the time has not brought half of them. The first files that `accept` takes count.
 Task<> FetchTogether(std::shared_ptr<PackageStore> store, std::vector<std::string> names, std::string query,
                      float timeout, Accept accept) {
+  const auto is_late = [](const auto& request) { return request->DownloadProgress() < 0.5f; };
+  const auto is_done = [](const auto& request) { return request->IsDone(); };
+  const double deadline = Clock::RealSeconds() + timeout;
+  std::vector<Requests> running;
   std::vector<std::string> failures;
-  for (int32_t attempt = 0; attempt < kAddresses; ++attempt) {
-    std::vector<std::shared_ptr<WebRequest>> requests;
-    for (const std::string& name : names) {
-      const auto request = WebRequest::Get(store->RemoteUrl(name, attempt) + query);
-      request->timeout = timeout / kAddresses;
-      request->remote_only = true;
-      requests.push_back(request->Send());
-    }
-    try {
-      std::vector<Bytes> files;
-      for (const auto& request : requests) {
-        co_await request;
-        if (!request->Ok()) throw IoError(request->ErrorText());
-        files.push_back(request->Data());
+  for (int32_t asked = 0;; co_await NextFrame()) {
+    for (size_t i = running.size(); i-- > 0;) {
+      if (!std::ranges::all_of(running[i], is_done)) continue;
+      try {
+        accept(TakeFiles(running[i]));
+        co_return;
+      } catch (const Error& error) {
+        failures.push_back(error.Message());
+        running.erase(running.begin() + static_cast<ptrdiff_t>(i));
       }
-      accept(files);
-      co_return;
-    } catch (const Error& error) {
-      failures.push_back(error.Message());
     }
+    const auto left = static_cast<float>(deadline - Clock::RealSeconds());
+    const bool needs_another = running.empty() || (left <= timeout / 2 && std::ranges::any_of(running[0], is_late));
+    if (needs_another && asked < kAddresses && left > 0)
+      running.push_back(SendAll(*store, names, query, asked++, left));
+    if (running.empty()) break;
   }
   throw IoError(Format("cannot fetch {0}: {1}", names.front(), Text::Join("; from the fallback: ", failures)));
 }

@@ -85,6 +85,28 @@ TEST_F(Updates, PreparingEndsWithinItsTimeOut) {
   EXPECT_THROW(preparation->CreateDownloader({}), InvalidOperationError);
 }
 
+TEST_F(Updates, AManifestMayTakeMostOfTheTimeOut) {
+  Publish("105");
+  cdn_.Main().Hold();
+  cdn_.Mirror().Hold();
+  const auto preparation = package_->PrepareVersion("105", 60);
+  Step(30);
+  Step(20);
+  cdn_.Main().Release();
+  EXPECT_EQ(Await(preparation)->ErrorText(), "");
+}
+
+TEST_F(Updates, ASilentCdnIsLeftForItsMirrorAndNeitherIsAskedTwice) {
+  const std::string path = "/ovk/" + PublishNewScript();
+  cdn_.Main().Hold(path);
+  EXPECT_TRUE(Await(DownloaderOf105({.silence_seconds = 1}))->Succeeded());
+
+  Files::DeleteDirectory(home.Path("packages/Bundles"));
+  cdn_.Mirror().Hold(path);
+  EXPECT_THAT(Await(DownloaderOf105({.silence_seconds = 1}))->ErrorText(), HasSubstr("imeout"));
+  EXPECT_EQ(cdn_.Main().Requests(path).size(), 2u) << "one for each download";
+}
+
 TEST_F(Updates, ABadBundleNeverEntersTheCache) {
   const std::string path = "/ovk/" + PublishNewScript();
   const std::function<void(Reply&)> faults[] = {
