@@ -76,7 +76,9 @@ NetworkReachability ReadReachability() {
   if (getifaddrs(&interfaces) != 0) return NetworkReachability::ReachableViaLocalAreaNetwork;
   const ScopeExit release([&] { freeifaddrs(interfaces); });
   for (const ifaddrs* entry = interfaces; entry; entry = entry->ifa_next) {
-    if (entry->ifa_flags & IFF_RUNNING) return NetworkReachability::ReachableViaLocalAreaNetwork;
+    if ((entry->ifa_flags & IFF_RUNNING) && !(entry->ifa_flags & IFF_LOOPBACK)) {
+      return NetworkReachability::ReachableViaLocalAreaNetwork;
+    }
   }
   return NetworkReachability::NotReachable;
 }
