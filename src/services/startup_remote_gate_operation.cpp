@@ -88,7 +88,7 @@ void StartupRemoteGateOperation::SetListening(bool listening) {
   if (std::exchange(listening_, listening) == listening) return;
   const EventHandler handler = Bind<&StartupRemoteGateOperation::OnEvent>(this);
   for (const char* name : kEvents) {
-    listening ? EventDispatcher::Register(name, handler) : EventDispatcher::Unregister(name, handler);
+    listening ? EventDispatcher::Await(name, handler) : EventDispatcher::Unregister(name, handler);
   }
 }
 

@@ -74,6 +74,22 @@ TEST_F(StartupTest, AColdStartProbesLogsInAndJoinsTheChat) {
               Contains(ContainsRegex("reason=cached .* kq=success:cached m3=success:cached platform=success:stat=1")));
 }
 
+TEST_F(StartupTest, NoErrorOfAScriptEndsTheLogin) {
+  LumoKit::LuaNotifications::SetNotifyToLua(RunLua(R"(
+    function fail() error("a script's mistake") end
+    for _, event in ipairs({ "KQAccount_OnLoginSuccess", "M3_KQInitOk", "M3_KQLoginOk" }) do
+      Match3.Core.EventDispatcher.Register(event, fail)
+    end
+    return fail)")
+                                                .AsFunction());
+  StartUp();
+  EXPECT_TRUE(StepUntil([&] { return Hub().Rtconf()->PlatformConfigState()->IsSuccess(); }));
+
+  RunLua("Supports.Support.Inst.SdkProxy.UMPCheckCompleted:AddListener(fail)");
+  EXPECT_TRUE(Hub().SdkProxy()->UMPCheckAsync()->IsSuccess());
+  EXPECT_THAT(TakeErrors(), AllOf(SizeIs(Gt(3)), Each(HasSubstr("a script's mistake"))));
+}
+
 TEST_F(StartupTest, ARefusedSessionLeadsThroughLogoutAndLogin) {
   game.RefuseLogin(1128);
   game.RefuseLogin(1129);

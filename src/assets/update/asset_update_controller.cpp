@@ -56,8 +56,8 @@ std::shared_ptr<AssetUpdateController> AssetUpdateController::Create() {
   const std::shared_ptr<AssetUpdateController> controller(new AssetUpdateController());
   LumoKit::Services::Require<LumoKit::INetworkStateService>().AddStateChangeListener(
       Bind<&AssetUpdateController::OnNetworkStateChanged>(controller.get()));
-  Match3::Core::EventDispatcher::Register("KQAccount_OnLoginSuccess",
-                                          Bind<&AssetUpdateController::OnAccountLoginSuccess>(controller.get()));
+  Match3::Core::EventDispatcher::Await("KQAccount_OnLoginSuccess",
+                                       Bind<&AssetUpdateController::OnAccountLoginSuccess>(controller.get()));
   return World::Get<ControllerState>().controller = controller;
 }
 

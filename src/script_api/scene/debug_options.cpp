@@ -90,7 +90,7 @@ void DebugOptions::Install(Action<> developer_soft_restart) {
   DebugConsole::AddOptionContainer(installed.container);
 
   EventDispatcher::Unregister(RtconfModel::OnPelkRtconf_PlatformConfig, OnPlatformConfigUpdated);
-  EventDispatcher::Register(RtconfModel::OnPelkRtconf_PlatformConfig, OnPlatformConfigUpdated);
+  EventDispatcher::Await(RtconfModel::OnPelkRtconf_PlatformConfig, OnPlatformConfigUpdated);
 }
 
 bool DebugOptions::HotUpdateHook() { return Files::Exists(HotUpdate::HookFilepath()); }

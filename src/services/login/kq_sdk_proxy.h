@@ -6,6 +6,7 @@
 #pragma once
 
 #include "platform/base/event.h"
+#include "platform/base/log.h"
 #include "services/held_operation.h"
 #include "services/login/game_login_operation.h"
 #include "services/login/sdk_operations.h"
@@ -75,10 +76,12 @@ class KQSdkProxy final : public brisvanegame::ISdkDelegate, public std::enable_s
  private:
   using SdkError = brisvanegame::SdkError;
 
-  // Asks each time, since a handler of the event before may have switched the proxy off.
+  // Asks each time, since a handler of the event before may have switched the proxy off. A script's error is logged,
+  // and does not keep the proxy from its next step.
   template <class... Args>
   void Raise(std::string name, Args&&... args) const {
-    Notify(std::move(name), Engine::MakeList(Engine::ToValues(std::forward<Args>(args)...)));
+    Engine::CatchAndLog(
+        [&] { Notify(std::move(name), Engine::MakeList(Engine::ToValues(std::forward<Args>(args)...))); });
   }
 
   void OnAnswer(const brisvanegame::SdkAnswer& answer) override;

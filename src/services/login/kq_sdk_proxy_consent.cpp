@@ -76,7 +76,8 @@ void KQSdkProxy::OnUMPDisplayForm(SdkError error) {
 
 void KQSdkProxy::PassUMPCheck() {
   ump_check_->SetSuccess({});
-  UMPCheckCompleted.Invoke(*ump_check_);
+  // The start-up flow is waiting for the check, whatever its listeners do.
+  CatchAndLog([&] { UMPCheckCompleted.Invoke(*ump_check_); });
 }
 
 std::shared_ptr<OperationBase> KQSdkProxy::UMPDisplayFormAsync(Action<bool> callback) {

@@ -48,7 +48,7 @@ void SdkEventOperation::FailOn(std::string event_name) {
 }
 
 void SdkEventOperation::Listen(std::string event_name, EventHandler handler) {
-  EventDispatcher::Register(event_name, handler);
+  EventDispatcher::Await(event_name, handler);
   handlers_.emplace_back(std::move(event_name), std::move(handler));
 }
 

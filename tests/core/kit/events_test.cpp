@@ -51,6 +51,19 @@ TEST_F(Events, AHandlersErrorEndsTheNotification) {
   EXPECT_EQ(trace, "<a");
 }
 
+TEST_F(Events, HostCodeThatWaitsHearsOfTheEventDespiteErrors) {
+  const auto fail = [] { throw FormatError("bad"); };
+  EventDispatcher::Register("X", Note("a", fail));
+  EventDispatcher::Await("X", Note("b", fail));
+  EventDispatcher::Register("X", Note("c"));
+  EventDispatcher::Await("X", Note("d"));
+  EXPECT_THROW(NotifyEvent("X"), FormatError);
+  EventDispatcher::BeforeNotify().Add(Note("!", fail));
+  EXPECT_THROW(NotifyEvent("X"), FormatError);
+  EXPECT_EQ(trace, "<abd<!bd");
+  EXPECT_THAT(TakeErrors(), SizeIs(2)) << "those of the second handler, since only one error can reach the sender";
+}
+
 TEST_F(Events, TheShortFormNeedsANameThatWasOnceRegistered) {
   const EventHandler handler = Note("a");
   EventDispatcher::Register("X", handler);

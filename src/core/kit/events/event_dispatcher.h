@@ -2,7 +2,7 @@
 //
 // A notification runs BeforeNotify, the name's handlers in the order of registration, then AfterNotify. A handler that
 // is unregistered meanwhile is skipped; one that is registered meanwhile waits for the next notification. An error ends
-// the notification and reaches its sender.
+// the notification, but for the handlers of Await, and reaches its sender.
 #pragma once
 
 #include "core/kit/events/event_args.h"
@@ -16,6 +16,8 @@ class EventDispatcher {
 
   // A blank name is ignored. A handler that is registered twice is called twice, but unregistered at once.
   static void Register(const std::optional<std::string>& name, Supports::EventHandler handler);
+  // For host code that waits for the event: no error of a script keeps this handler from hearing it.
+  static void Await(const std::string& name, Supports::EventHandler handler);
   static void Unregister(const std::optional<std::string>& name, const Supports::EventHandler& handler);
 
   static void Notify(std::string name, std::shared_ptr<Supports::EventArgs> args);
