@@ -16,7 +16,7 @@ namespace {
 template <class T>
 using Owned = std::unique_ptr<T, void (*)(T*)>;
 
-thread_local STACK_OF(X509) * handshake_intermediates = nullptr;
+thread_local X509_STORE_CTX* handshake = nullptr;
 
 Bytes ToDer(X509* certificate) {
   Bytes der(Narrow<size_t>(i2d_X509(certificate, nullptr)), '\0');
@@ -28,13 +28,29 @@ Bytes ToDer(X509* certificate) {
 int VerifyHandshake(X509_STORE_CTX* check, void* handler) {
   if (X509_verify_cert(check) != 1) return 0;
   bool accepted = false;
-  handshake_intermediates = X509_STORE_CTX_get0_untrusted(check);
+  handshake = check;
   CatchAndLog([&] {
     accepted = static_cast<CertificateHandler*>(handler)->ValidateCertificate(ToDer(X509_STORE_CTX_get0_cert(check)));
   });
-  handshake_intermediates = nullptr;
+  handshake = nullptr;
   if (!accepted) X509_STORE_CTX_set_error(check, X509_V_ERR_APPLICATION_VERIFICATION);
   return accepted ? 1 : 0;
+}
+
+// Parsing the system's roots takes longer than a frame, and a handshake has them at hand. Null when they cannot be
+// read.
+Owned<X509_STORE> TrustedRoots() {
+  if (handshake) {
+    X509_STORE* const roots = X509_STORE_CTX_get0_store(handshake);
+    X509_STORE_up_ref(roots);
+    return {roots, X509_STORE_free};
+  }
+  Owned<X509_STORE> roots(X509_STORE_new(), X509_STORE_free);
+  const auto file = TrustedCertificatesFile();
+  const int loaded =
+      file ? X509_STORE_load_file(roots.get(), file->c_str()) : X509_STORE_set_default_paths(roots.get());
+  if (loaded != 1) roots.reset();
+  return roots;
 }
 
 }  // namespace
@@ -42,13 +58,10 @@ int VerifyHandshake(X509_STORE_CTX* check, void* handler) {
 bool CertificateHandler::ValidateCertificate(std::string_view certificate) {
   const auto* der = reinterpret_cast<const uint8_t*>(certificate.data());
   const Owned<X509> leaf(d2i_X509(nullptr, &der, Narrow<long>(certificate.size())), X509_free);
-  const Owned<X509_STORE> roots(X509_STORE_new(), X509_STORE_free);
+  const Owned<X509_STORE> roots = TrustedRoots();
   const Owned<X509_STORE_CTX> check(X509_STORE_CTX_new(), X509_STORE_CTX_free);
-  if (!leaf || !roots || !check) return false;
-  const auto file = TrustedCertificatesFile();
-  const int loaded =
-      file ? X509_STORE_load_file(roots.get(), file->c_str()) : X509_STORE_set_default_paths(roots.get());
-  return loaded == 1 && X509_STORE_CTX_init(check.get(), roots.get(), leaf.get(), handshake_intermediates) == 1 &&
+  STACK_OF(X509)* const intermediates = handshake ? X509_STORE_CTX_get0_untrusted(handshake) : nullptr;
+  return leaf && roots && check && X509_STORE_CTX_init(check.get(), roots.get(), leaf.get(), intermediates) == 1 &&
          X509_verify_cert(check.get()) == 1;
 }
 

@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 
 #include "platform/base/deployment.h"
+#include "platform/base/files.h"
 #include "platform/base/format.h"
 #include "platform/net/certificate_handler.h"
 #include "platform/net/http.h"
@@ -11,6 +12,7 @@
 #include "platform/net/transfer.h"
 #include "platform/net/web_client.h"
 #include "tests/platform/net/secure_server.h"
+#include "tests/support/temp_dir.h"
 
 namespace Engine {
 namespace {
@@ -22,6 +24,13 @@ struct RefusingHandler : CertificateHandler {
   }
   std::string seen;
 };
+
+int64_t BytesReadByThisThread() {
+  std::string label;
+  int64_t count = 0;
+  std::ifstream("/proc/thread-self/io") >> label >> count;
+  return count;
+}
 
 class Certificates : public testing::Test {
  protected:
@@ -77,23 +86,36 @@ TEST_F(Certificates, ARedirectNeverLeadsFromHttpsToHttp) {
 }
 
 TEST_F(Certificates, TheSystemsRootsAreNotReadAgainForEachConnection) {
-  const auto bytes_read = [] {
-    std::string label;
-    int64_t count = 0;
-    std::ifstream("/proc/thread-self/io") >> label >> count;
-    return count;
-  };
   WebClient client;
   const auto bytes_read_by_a_post = [&] {
-    const int64_t before = bytes_read();
+    const int64_t before = BytesReadByThisThread();
     const auto transfer = std::make_shared<Transfer>(HttpRequest{"POST", server_.Origin()});
     for (client.Start(transfer); client.IsBusy(); client.Step()) client.WaitForTraffic(0.1);
     EXPECT_EQ(transfer->Response().failure, TransportFailure::Trust);
-    return bytes_read() - before;
+    return BytesReadByThisThread() - before;
   };
   const int64_t first = bytes_read_by_a_post();
   if (first < 100'000) GTEST_SKIP() << "this system has few roots, or does not count what a thread reads";
   EXPECT_LT(bytes_read_by_a_post(), first / 4);
+}
+
+TEST_F(Certificates, AHandlerUsesTheRootsThatTheConnectionHas) {
+  const Testing::TempDir folder;
+  const std::string root = Files::Read(server_.RootFile());
+  std::string roots;
+  while (roots.size() < 300'000) roots += root;
+  const Deployment::Override settings(Format(R"({{"trustedCertificates": "{0}"}})", folder.Write("roots.pem", roots)));
+  WebClient client;
+  const auto bytes_read_by_a_get = [&] {
+    const int64_t before = BytesReadByThisThread();
+    const auto transfer = std::make_shared<Transfer>(
+        HttpRequest{.url = server_.Origin(), .certificate = std::make_shared<CertificateHandler>()});
+    for (client.Start(transfer); client.IsBusy(); client.Step()) client.WaitForTraffic(0.1);
+    EXPECT_TRUE(transfer->Response().Ok());
+    return BytesReadByThisThread() - before;
+  };
+  if (bytes_read_by_a_get() < std::ssize(roots)) GTEST_SKIP() << "this system does not count what a thread reads";
+  EXPECT_LT(bytes_read_by_a_get(), std::ssize(roots));
 }
 
 }  // namespace
