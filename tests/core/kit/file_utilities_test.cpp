@@ -108,14 +108,15 @@ TEST_F(FileUtilities, AReadOnlyFileIsMadeWritable) {
 }
 
 TEST_F(FileUtilities, AnArchiveIsExtractedInItsOwnOrder) {
-  EXPECT_THAT(ZipExt::UnZipToDirectory(Zip({"./", "z", "d/", "d/a"}), home.Path("out")),
-              Pointee(ElementsAre("z", "d/a")));
+  EXPECT_THAT(ZipExt::UnZipToDirectory(Zip({"./", "z", "d/", "d/a", "e\\b"}), home.Path("out")),
+              Pointee(ElementsAre("z", "d/a", "e/b")));
   EXPECT_EQ(home.Read("out/d/a"), "d/a!");
+  EXPECT_EQ(home.Read("out/e/b"), "e\\b!");
   EXPECT_THAT(ZipExt::UnZipToDirectory(Zip({}), home.Path("out")), Pointee(IsEmpty()));
 }
 
 TEST_F(FileUtilities, ABadArchiveWritesNothingBad) {
-  for (const std::string& name : std::vector<std::string>{"../x", home.Path("x"), "unlisted/x"}) {
+  for (const std::string& name : std::vector<std::string>{"../x", "..\\x", home.Path("x"), "unlisted/x"}) {
     ZipExt::Unziper unziper(Zip({"ok", name}), home.Path("out"));
     EXPECT_FALSE(unziper.Unzip()) << name;
     EXPECT_TRUE(unziper.Error() && !unziper.UnzipedFiles());

@@ -5,6 +5,7 @@
 #include "core/kit/utilities/pools.h"
 #include "platform/base/files.h"
 #include "platform/base/paths.h"
+#include "platform/base/text.h"
 
 using namespace Engine;
 
@@ -59,16 +60,20 @@ class ZipReader {
 void Extract(const std::string& zip_file, const std::string& folder, std::vector<std::string>& files) {
   ZipReader reader(zip_file);
   Files::CreateDirectories(folder);
-  while (const auto name = reader.Next()) {
-    if (*name == "./") continue;  // The folder itself.
-    const std::string path = Paths::Inside(folder, *name);
-    if (name->ends_with('/')) {
+  while (const auto entry = reader.Next()) {
+    // Some tools write backslashes, and then list no folders.
+    const std::string name = Text::Replace(*entry, "\\", "/");
+    if (name == "./") continue;  // The folder itself.
+    const std::string path = Paths::Inside(folder, name);
+    if (name.ends_with('/')) {
       Files::CreateDirectories(path);
       continue;
     }
-    if (!Files::DirectoryExists(Paths::Directory(path))) throw IoError("The archive lists no folder for " + *name);
+    if (name == *entry && !Files::DirectoryExists(Paths::Directory(path))) {
+      throw IoError("The archive lists no folder for " + name);
+    }
     reader.ExtractTo(path);
-    files.push_back(*name);
+    files.push_back(name);
   }
 }
 
