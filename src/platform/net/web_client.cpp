@@ -12,7 +12,8 @@
 namespace Engine {
 namespace {
 
-// Each round reads once from every ready socket. This bounds the share of a frame that a fast download takes.
+// Each round reads what the ready sockets have, which on a fast line can be megabytes. This bounds the share of a frame
+// that a download takes.
 constexpr int kRoundsPerStep = 8;
 
 bool HasEnded(Transfer& transfer) { return transfer.Response().result != WebResult::InProgress; }

@@ -37,7 +37,7 @@ class Protocols {
   static Engine::Bytes NewLoginTolvane(std::string_view qvid, std::string_view qvss, std::string_view device_id);
   static Engine::Bytes NewFetchRtmToken(std::string_view uid, std::string_view session, bool force);
 
-  // Calls back exactly once, unless `callback` is empty. There is no time-out.
+  // Calls back exactly once, unless `callback` is empty. Only silence times out.
   static void SendRequest(const Engine::Bytes& pack, Callback callback);
 };
 
