@@ -16,6 +16,14 @@ std::unordered_map<const std::type_info*, const Type*>& DescribedTypes() {
   return types;
 }
 
+// By the last part of the name, and then by all of it.
+std::map<std::pair<std::string, std::string>, const Type*>& TypesByLastName() {
+  [[clang::no_destroy]] static std::map<std::pair<std::string, std::string>, const Type*> types;
+  return types;
+}
+
+std::string_view LastPart(std::string_view name) { return name.substr(name.rfind('.') + 1); }
+
 }  // namespace
 
 const Type* FindDescribedType(const std::type_info& cpp_type) {
@@ -40,6 +48,7 @@ Type& TypeRegistry::Publish(Type& type, std::string_view name) {
   if (known_class || !by_name_.emplace(name, &type).second) {
     throw InvalidOperationError(std::string(name) + " is described twice");
   }
+  TypesByLastName().emplace(std::pair(LastPart(name), name), &type);
   type.SetName(std::string(name));
   all_.push_back(&type);
   return type;
@@ -53,8 +62,10 @@ const Type* TypeRegistry::Find(std::string_view name) const {
 std::vector<const Type*> TypeRegistry::FindByLastName(std::string_view name) const {
   const std::string ending = "." + std::string(name);
   std::vector<const Type*> found;
-  for (const auto& [full_name, type] : by_name_) {
-    if (full_name.ends_with(ending)) found.push_back(type);
+  const std::string last(LastPart(name));
+  const auto& types = TypesByLastName();
+  for (auto entry = types.lower_bound({last, ""}); entry != types.end() && entry->first.first == last; ++entry) {
+    if (entry->first.second.ends_with(ending)) found.push_back(entry->second);
   }
   return found;
 }
