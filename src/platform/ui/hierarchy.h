@@ -2,9 +2,28 @@
 // so a visitor that changes the tree is safe, though it may make the walk miss a neighbour.
 #pragma once
 
+#include <concepts>
+#include <optional>
+#include <unordered_map>
+
 #include "platform/ui/rect_transform.h"
 
 namespace Engine {
+
+// What dynamic_cast gives, for any base or interface. That compares the names of types, letter by letter, and took half
+// of every layout.
+template <class T>
+T* CastTo(Component& component) {
+  if constexpr (std::derived_from<Component, T>) return &component;
+  // How far from its beginning a component of each type keeps its T.
+  [[clang::no_destroy]] static std::unordered_map<const Type*, std::optional<ptrdiff_t>> places;
+  auto* const begin = reinterpret_cast<char*>(&component);
+  const auto [place, is_new] = places.try_emplace(&component.GetType());
+  if (is_new) {
+    if (T* part = dynamic_cast<T*>(&component)) place->second = reinterpret_cast<char*>(part) - begin;
+  }
+  return place->second ? reinterpret_cast<T*>(begin + *place->second) : nullptr;
+}
 
 inline RectTransform* AsBox(Transform& transform) { return dynamic_cast<RectTransform*>(&transform); }
 
@@ -37,7 +56,7 @@ template <class T, class Visit>
 void ForEachComponent(const Transform& owner, Visit visit) {
   const SceneObject& object = owner.GetObject();
   for (size_t i = 1; i < object.Components().size(); ++i) {
-    if (T* component = dynamic_cast<T*>(object.Components()[i].get())) visit(*component);
+    if (T* component = CastTo<T>(*object.Components()[i])) visit(*component);
   }
 }
 
@@ -45,7 +64,7 @@ void ForEachComponent(const Transform& owner, Visit visit) {
 template <class T, class Visit>
 void ForEachEnabled(const Transform& owner, Visit visit) {
   ForEachComponent<Component>(owner, [&](Component& component) {
-    if (T* wanted = component.Enabled() ? dynamic_cast<T*>(&component) : nullptr) visit(*wanted);
+    if (T* wanted = component.Enabled() ? CastTo<T>(component) : nullptr) visit(*wanted);
   });
 }
 

@@ -21,7 +21,7 @@ template <class Handler, class... Parameters, class... Args>
 void SendEvent(Ref<SceneObject> target, void (Handler::*notice)(Parameters...), const Args&... args) {
   if (!target) return;
   for (const Ref<Component>& component : target->GetComponents<Component>()) {
-    auto* handler = dynamic_cast<Handler*>(component.Get());
+    auto* handler = component ? CastTo<Handler>(*component) : nullptr;
     if (handler && component->IsActiveAndEnabled()) CatchAndLog([&] { (handler->*notice)(args...); });
   }
 }
