@@ -15,7 +15,7 @@ std::shared_ptr<BundleSource> BundleSource::BuiltIn(const std::string& package) 
   const auto store = std::make_shared<PackageStore>(package, PackageOptions{.mode = PlayMode::Offline});
   const auto version = Files::TryRead(Paths::Combine(store->Folder(), PackageFiles::VersionFileName(package)));
   if (!version) throw FileNotFoundError(Format("there is no package in \"{0}\"; lumo-pack makes one", store->Folder()));
-  return std::make_shared<BundleSource>(store, std::make_shared<Manifest>(store->FindManifest(*version).value()));
+  return std::make_shared<BundleSource>(store, store->FindManifest(*version));
 }
 
 bool BundleSource::Contains(std::string_view path) const { return manifest_->FindFile(path) != nullptr; }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <future>
+#include <map>
 #include <stop_token>
 
 #include "platform/base/checked.h"
@@ -15,6 +16,7 @@
 #include "platform/base/text.h"
 #include "platform/net/handlers.h"
 #include "platform/scene/waits.h"
+#include "platform/scene/world.h"
 
 namespace Engine {
 namespace {
@@ -51,6 +53,11 @@ class BundleReceiver final : public DownloadHandler {
   Sha256Stream digest_;
   int64_t received_ = 0;
   Action<> received_soundly_;
+};
+
+// The built-in manifest is read twice in each start, for the first scene and for the package, and may be a large one.
+struct ManifestsInUse {
+  std::map<Bytes, std::weak_ptr<const Manifest>> by_hash;
 };
 
 bool HasHashOf(const Bundle& bundle, const std::string& path) {
@@ -112,7 +119,7 @@ std::string PackageStore::CachedPath(const Bundle& bundle) const {
 }
 std::string PackageStore::BuiltInPath(const Bundle& bundle) const { return Paths::Inside(Folder(), bundle.FileName()); }
 
-std::optional<Manifest> PackageStore::FindManifest(const std::string& version) const {
+std::shared_ptr<const Manifest> PackageStore::FindManifest(const std::string& version) const {
   if (Mode() == PlayMode::LooseFiles) return ListLooseFiles(version);
   PackageFiles::CheckName(version);
   if (Mode() == PlayMode::Offline) return ReadManifest(Folder(), version);
@@ -124,37 +131,43 @@ std::optional<Manifest> PackageStore::FindManifest(const std::string& version) c
       Log::Warning(Format("package {0} {1} in {2}: {3}", package_, version, folder, error.Message()));
     }
   }
-  return std::nullopt;
+  return nullptr;
 }
 
-Manifest PackageStore::AdmitManifest(const std::string& version, std::string_view text,
-                                     std::string_view hash_file) const {
-  Manifest manifest = ParseManifest(version, text, hash_file);
+std::shared_ptr<const Manifest> PackageStore::AdmitManifest(const std::string& version, std::string_view text,
+                                                            std::string_view hash_file) const {
+  auto manifest = std::make_shared<const Manifest>(Manifest::Parse(text, hash_file));
+  CheckNames(*manifest, version);
   // The hash file comes last: where it is, the manifest is too.
   Files::Write(Paths::Inside(ManifestFolder(), PackageFiles::ManifestFileName(package_, version)), text);
   Files::Write(Paths::Inside(ManifestFolder(), PackageFiles::HashFileName(package_, version)), hash_file);
   return manifest;
 }
 
-Manifest PackageStore::ParseManifest(const std::string& version, std::string_view text,
-                                     std::string_view hash_file) const {
-  Manifest manifest = Manifest::Parse(text, hash_file);
+void PackageStore::CheckNames(const Manifest& manifest, const std::string& version) const {
   if (manifest.package != package_ || manifest.version != version) {
     throw FormatError(Format("the manifest is that of {0} {1}", manifest.package, manifest.version));
   }
-  return manifest;
 }
 
-Manifest PackageStore::ReadManifest(const std::string& folder, const std::string& version) const {
-  return ParseManifest(version, Files::Read(Paths::Inside(folder, PackageFiles::ManifestFileName(package_, version))),
-                       Files::Read(Paths::Inside(folder, PackageFiles::HashFileName(package_, version))));
+std::shared_ptr<const Manifest> PackageStore::ReadManifest(const std::string& folder,
+                                                           const std::string& version) const {
+  const Bytes hash_file = Files::Read(Paths::Inside(folder, PackageFiles::HashFileName(package_, version)));
+  std::weak_ptr<const Manifest>& known = World::Get<ManifestsInUse>().by_hash[hash_file];
+  auto manifest = known.lock();
+  if (!manifest) {
+    const Bytes text = Files::Read(Paths::Inside(folder, PackageFiles::ManifestFileName(package_, version)));
+    known = manifest = std::make_shared<const Manifest>(Manifest::Parse(text, hash_file));
+  }
+  CheckNames(*manifest, version);
+  return manifest;
 }
 
 // Loose files count as one bundle, which is never fetched or read.
-Manifest PackageStore::ListLooseFiles(const std::string& version) const {
+std::shared_ptr<const Manifest> PackageStore::ListLooseFiles(const std::string& version) const {
   Manifest manifest{package_, version, {Bundle()}};
   for (std::string& path : Files::ListRecursive(Folder())) manifest.files.push_back({std::move(path)});
-  return manifest;
+  return std::make_shared<const Manifest>(std::move(manifest));
 }
 
 bool PackageStore::IsPresent(const Bundle& bundle, const std::string& path) const {

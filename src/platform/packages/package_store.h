@@ -31,11 +31,12 @@ class PackageStore : public std::enable_shared_from_this<PackageStore> {
   // Attempts go to the main and the fallback address by turns. Host mode only.
   std::string RemoteUrl(const std::string& file_name, int32_t attempt) const;
 
-  // The built-in manifest of this version, or else the cached one. Failing that, nothing in host mode, where it can be
+  // The built-in manifest of this version, or else the cached one. Failing that, null in host mode, where it can be
   // fetched, and an error otherwise.
-  std::optional<Manifest> FindManifest(const std::string& version) const;
+  std::shared_ptr<const Manifest> FindManifest(const std::string& version) const;
   // Checks a fetched manifest and keeps it in the cache.
-  Manifest AdmitManifest(const std::string& version, std::string_view text, std::string_view hash_file) const;
+  std::shared_ptr<const Manifest> AdmitManifest(const std::string& version, std::string_view text,
+                                                std::string_view hash_file) const;
 
   std::string BuiltInPath(const Bundle& bundle) const;
   bool IsBuiltIn(const Bundle& bundle) const;
@@ -64,9 +65,9 @@ class PackageStore : public std::enable_shared_from_this<PackageStore> {
   std::string BundleFolder() const;
   std::string CachedPath(const Bundle& bundle) const;
   bool IsPresent(const Bundle& bundle, const std::string& path) const;
-  Manifest ParseManifest(const std::string& version, std::string_view text, std::string_view hash_file) const;
-  Manifest ReadManifest(const std::string& folder, const std::string& version) const;
-  Manifest ListLooseFiles(const std::string& version) const;
+  void CheckNames(const Manifest& manifest, const std::string& version) const;
+  std::shared_ptr<const Manifest> ReadManifest(const std::string& folder, const std::string& version) const;
+  std::shared_ptr<const Manifest> ListLooseFiles(const std::string& version) const;
   const std::string& SoundPath(const Bundle& bundle);
   std::string FindSoundCopy(const Bundle& bundle);
   void DiscardCached(const Bundle& bundle);

@@ -72,7 +72,7 @@ Task<> FetchTogether(std::shared_ptr<PackageStore> store, std::vector<std::strin
 
 Task<std::shared_ptr<const Manifest>> ObtainManifest(std::shared_ptr<PackageStore> store, std::string version,
                                                      float timeout) {
-  std::optional<Manifest> manifest = store->FindManifest(version);
+  std::shared_ptr<const Manifest> manifest = store->FindManifest(version);
   if (!manifest) {
     std::vector names = {PackageFiles::ManifestFileName(store->PackageName(), version),
                          PackageFiles::HashFileName(store->PackageName(), version)};
@@ -80,7 +80,7 @@ Task<std::shared_ptr<const Manifest>> ObtainManifest(std::shared_ptr<PackageStor
       manifest = store->AdmitManifest(version, files[0], files[1]);
     });
   }
-  co_return std::make_shared<const Manifest>(*std::move(manifest));
+  co_return manifest;
 }
 
 }  // namespace
