@@ -25,4 +25,9 @@ Bytes BundleSource::Read(std::string_view path) const {
   return store_->Read(manifest_->bundles[file.bundle], file);
 }
 
+std::function<Bytes()> BundleSource::Reader(std::string_view path) const {
+  const PackedFile& file = Deref(manifest_->FindFile(path), path);
+  return store_->Reader(manifest_->bundles[file.bundle], file);
+}
+
 }  // namespace Engine

@@ -21,6 +21,7 @@ class BundleSource final : public ContentSource {
 
   bool Contains(std::string_view path) const override;
   Bytes Read(std::string_view path) const override;
+  std::function<Bytes()> Reader(std::string_view path) const override;
 
  private:
   std::shared_ptr<PackageStore> store_;

@@ -17,11 +17,10 @@
 #include "platform/packages/asset_handle.h"
 #include "platform/packages/downloader.h"
 #include "platform/packages/package_options.h"
+#include "platform/scene/content.h"
 #include "platform/scene/scene_manager.h"
 
 namespace Engine {
-
-class ContentLibrary;
 
 class VersionRequest final : public PackageOperation {
  public:
@@ -128,6 +127,10 @@ class Package : public std::enable_shared_from_this<Package> {
   std::shared_ptr<AssetHandle> NewHandle(std::string location);
   Task<> Load(std::shared_ptr<AssetHandle> handle, LoadKey key, bool later);
   Task<> LoadScene(std::shared_ptr<AssetHandle> handle, LoadSceneMode mode);
+  bool IsLoaded(const LoadKey& key) const;
+  // Waits for what an asynchronous load can have done before its import, and for its turn. The import finds the decoded
+  // assets as long as the caller holds them.
+  Task<ContentLibrary::DecodedAssets> ReadAhead(std::string location, const Type* type);
   Task<> MakeLocal(std::string location, bool may_wait);
   void Track(const std::shared_ptr<AssetHandle>& handle, Task<> work);
   LoadedAsset Import(const LoadKey& key) const;

@@ -1,10 +1,14 @@
 // Loading from a package, and counting what is loaded.
+#include <algorithm>
+
+#include "platform/base/clock.h"
 #include "platform/base/format.h"
 #include "platform/base/log.h"
 #include "platform/packages/package.h"
 #include "platform/packages/package_store.h"
 #include "platform/reflect/convert.h"
 #include "platform/scene/content.h"
+#include "platform/scene/time.h"
 #include "platform/scene/waits.h"
 #include "platform/scene/world.h"
 
@@ -13,6 +17,24 @@ namespace {
 
 // The asset is not to be had, which callers expect now and then; unlike a bad file, which is a fault of the content.
 LUMO_ERROR(UnavailableError, Error);
+
+// Asynchronous loads share a few milliseconds of each frame. The first to ask in a frame always goes ahead.
+struct LoadingTime {
+  static constexpr double kSecondsInAFrame = 0.004;
+
+  bool IsLeft() {
+    const double now = Clock::RealSeconds();
+    if (std::exchange(frame, Time::FrameCount()) != Time::FrameCount()) began = now;
+    return now - began < kSecondsInAFrame;
+  }
+
+  int32_t frame = -1;
+  double began = 0;
+};
+
+Until TimeToLoad() {
+  return Until([] { return World::Get<LoadingTime>().IsLeft(); });
+}
 
 Task<> LogFailure(Task<> work, std::string what) {
   try {
@@ -81,23 +103,40 @@ void Package::Track(const std::shared_ptr<AssetHandle>& handle, Task<> work) {
 }
 
 Task<> Package::Load(std::shared_ptr<AssetHandle> handle, LoadKey key, bool later) {
-  // A script may have destroyed a template.
-  if (const auto known = loaded_.find(key); known != loaded_.end() && known->second->object.IsDestroyed())
-    loaded_.erase(known);
-  if (!loaded_.contains(key)) {
-    if (later) co_await NextFrame();
-    co_await MakeLocal(handle->Location(), later);
-    loaded_.emplace(key, std::make_shared<LoadedAsset>(Import(key)));
+  if (!IsLoaded(key)) {
+    ContentLibrary::DecodedAssets decoded;
+    if (later) {
+      decoded = co_await ReadAhead(handle->Location(), std::get<const Type*>(key));
+    } else {
+      co_await MakeLocal(handle->Location(), false);
+    }
+    if (!IsLoaded(key)) loaded_.insert_or_assign(key, std::make_shared<LoadedAsset>(Import(key)));
   }
   handle->loaded_ = loaded_.at(key);
   ++handle->loaded_->handles;
 }
 
+bool Package::IsLoaded(const LoadKey& key) const {
+  const auto known = loaded_.find(key);
+  // A script may have destroyed a template.
+  return known != loaded_.end() && !known->second->object.IsDestroyed();
+}
+
 Task<> Package::LoadScene(std::shared_ptr<AssetHandle> handle, LoadSceneMode mode) {
-  co_await NextFrame();
   const std::string& name = handle->Location();
-  co_await MakeLocal(Library().Locate(name, kSceneExtension) ? name : "scenes/" + name, true);
+  const std::string location = Library().Locate(name, kSceneExtension) ? name : "scenes/" + name;
+  const auto decoded = co_await ReadAhead(location, &ClassType<SceneObject>());
   handle->loaded_ = std::make_shared<LoadedAsset>(ToValue(SceneManager::LoadScene(Library(), name, mode)));
+}
+
+Task<ContentLibrary::DecodedAssets> Package::ReadAhead(std::string location, const Type* type) {
+  co_await NextFrame();
+  co_await MakeLocal(location, true);
+  co_await TimeToLoad();
+  ContentLibrary::DecodedAssets decoded = Library().DecodeAhead(location, *type);
+  for (const auto& asset : decoded) co_await asset;
+  co_await TimeToLoad();
+  co_return decoded;
 }
 
 Task<> Package::MakeLocal(std::string location, bool may_wait) {
@@ -147,6 +186,8 @@ Task<> Package::Unload() {
   for (const auto& library : libraries_) library->UnloadAll();
   if (store_) store_->ForgetVanished();
   co_await NextFrame();
+  co_await Until(
+      [this] { return std::ranges::none_of(libraries_, [](const auto& library) { return library->IsDecoding(); }); });
   --unloads_running_;
 }
 

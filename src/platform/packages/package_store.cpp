@@ -245,12 +245,18 @@ Task<> PackageStore::CheckCached(std::vector<Bundle> bundles) {
 
 Bytes PackageStore::Read(const Bundle& bundle, const PackedFile& file) {
   try {
-    return Files::ReadRange(SoundPath(bundle), file.offset, Narrow<size_t>(file.size));
+    return Reader(bundle, file)();
   } catch (const IoError&) {
     // The system may clear a cache at any time.
     sound_paths_.erase(bundle.hash);
     throw;
   }
+}
+
+std::function<Bytes()> PackageStore::Reader(const Bundle& bundle, const PackedFile& file) {
+  return [path = SoundPath(bundle), offset = file.offset, size = Narrow<size_t>(file.size)] {
+    return Files::ReadRange(path, offset, size);
+  };
 }
 
 const std::string& PackageStore::SoundPath(const Bundle& bundle) {

@@ -4,6 +4,7 @@
 // since a disk may lose what it was given; one that fails then counts as absent, and can be downloaded again.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -59,6 +60,8 @@ class PackageStore : public std::enable_shared_from_this<PackageStore> {
 
   // Raises IoError when there is no sound copy of the bundle.
   Bytes Read(const Bundle& bundle, const PackedFile& file);
+  // The same, with the reading left to the function that it gives, which any thread may call.
+  std::function<Bytes()> Reader(const Bundle& bundle, const PackedFile& file);
 
  private:
   std::string ManifestFolder() const;

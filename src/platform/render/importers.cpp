@@ -82,8 +82,11 @@ void ReadProperty(ContentLibrary& content, Material& material, const std::string
 
 }  // namespace
 
+std::shared_ptr<Asset> DecodeTexture(std::string_view bytes) { return Texture2D::Decode(bytes); }
+
 std::shared_ptr<Asset> ImportTexture(const ImportedFile& file) {
-  const std::shared_ptr<Texture2D> texture = Texture2D::Decode(file.bytes);
+  auto texture = std::static_pointer_cast<Texture2D>(file.library.TakeDecoded(file.path));
+  if (!texture) texture = Texture2D::Decode(file.bytes);
   WithPictureSettings(file, [&](Fields settings) {
     texture->SetFilter(settings.Get("FilterMode", texture->Filter()));
     texture->SetWrapMode(settings.Get("WrapMode", texture->WrapMode()));

@@ -8,6 +8,7 @@
 
 namespace Engine {
 
+std::shared_ptr<Asset> DecodeTexture(std::string_view bytes);
 std::shared_ptr<Asset> ImportTexture(const ImportedFile& file);
 std::shared_ptr<Asset> ImportSprite(const ImportedFile& file);
 std::shared_ptr<Asset> ImportAtlas(const ImportedFile& file);

@@ -3,6 +3,7 @@
 #include "platform/render/render_types.h"
 #include "platform/render/sprite.h"
 #include "platform/render/texture.h"
+#include "platform/scene/content.h"
 
 namespace Engine {
 
@@ -17,6 +18,7 @@ void RegisterPictureTypes(TypeRegistry& types) {
       .Property<&Texture::WrapMode, &Texture::SetWrapMode>("WrapMode");
   types.Class<Texture2D, Texture>("Engine.Texture2D")
       .With(Importer{{".png", ".jpg", ".jpeg"}, &ImportTexture})
+      .With(Decoder{&DecodeTexture})
       .Constructor<int32_t, int32_t, TextureFormat>()
       .Defaults(TextureFormat::RGBA32)
       .StaticProperty<&Texture2D::WhiteTexture>("WhiteTexture")

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <ranges>
+#include <set>
 
 #include "platform/base/files.h"
 #include "platform/base/json.h"
@@ -21,6 +22,7 @@ struct BuiltInContent {
 };
 
 struct Candidate {
+  const Type* type;
   const Importer* importer;
   std::string_view extension;
 };
@@ -31,12 +33,26 @@ std::vector<Candidate> CandidatesFor(const Type& type) {
   for (const Type* described : Types().All()) {
     if (!described->IsA(type)) continue;
     for (const Importer* importer : described->attributes.All<Importer>()) {
-      for (const std::string_view extension : importer->extensions) candidates.push_back({importer, extension});
+      for (const std::string_view extension : importer->extensions)
+        candidates.push_back({described, importer, extension});
     }
   }
   std::ranges::stable_sort(candidates, std::greater(),
                            [](const Candidate& c) { return std::ranges::count(c.extension, '.'); });
   return candidates;
+}
+
+// Adds the texts of a template's or a scene's file that may be locations, those of templates behind an "@". The file is
+// not parsed: a slip would only mean that a picture is decoded later.
+void AddLocations(std::string_view json, std::vector<std::string>& locations) {
+  bool is_template = false;
+  for (size_t end = 0; (end = json.find('"', end)) != std::string_view::npos; ++end) {
+    const size_t begin = ++end;
+    while (end < json.size() && json[end] != '"') end += json[end] == '\\' ? 2 : 1;
+    const std::string_view text = json.substr(begin, end - begin);
+    locations.push_back((is_template ? "@" : "") + std::string(Text::SplitOnce(text, "#").first));
+    is_template = text == "template";
+  }
 }
 
 }  // namespace
@@ -51,7 +67,13 @@ bool FolderSource::Contains(std::string_view path) const {
   return Paths::StaysInside(path) && Files::Exists(Paths::Combine(folder_, path));
 }
 
-Bytes FolderSource::Read(std::string_view path) const { return Files::Read(Paths::Inside(folder_, path)); }
+std::function<Bytes()> FolderSource::Reader(std::string_view path) const {
+  return [path = Paths::Inside(folder_, path)] { return Files::Read(path); };
+}
+
+std::function<Bytes()> ContentSource::Reader(std::string_view path) const {
+  return [bytes = Read(path)] { return bytes; };
+}
 
 std::optional<std::string> ContentLibrary::Locate(std::string_view location, std::string_view extension) const {
   std::string path(location);
@@ -60,15 +82,24 @@ std::optional<std::string> ContentLibrary::Locate(std::string_view location, std
   return path;
 }
 
+const ContentSource* ContentLibrary::FindSource(std::string_view path) const {
+  const auto last = std::ranges::find_if(sources_.rbegin(), sources_.rend(),
+                                         [&](const auto& source) { return source->Contains(path); });
+  return last != sources_.rend() ? last->get() : nullptr;
+}
+
 std::optional<Bytes> ContentLibrary::TryRead(std::string_view path) const {
-  for (const auto& source : sources_ | std::views::reverse) {
-    if (source->Contains(path)) return source->Read(path);
-  }
+  if (const ContentSource* source = FindSource(path)) return source->Read(path);
   return std::nullopt;
 }
 
 Bytes ContentLibrary::Read(std::string_view path) const {
   if (auto bytes = TryRead(path)) return std::move(*bytes);
+  throw FileNotFoundError(Format("The content has no file '{0}'", path));
+}
+
+std::function<Bytes()> ContentLibrary::Reader(std::string_view path) const {
+  if (const ContentSource* source = FindSource(path)) return source->Reader(path);
   throw FileNotFoundError(Format("The content has no file '{0}'", path));
 }
 
@@ -116,7 +147,7 @@ Ref<SceneObject> ContentLibrary::LoadTemplate(std::string_view location) {
 
 std::shared_ptr<Asset> ContentLibrary::TryLoadAsset(std::string_view location, const Type& type) {
   if (const auto [whole, part] = Text::SplitOnce(location, "#"); !part.empty()) return TryLoadPart(whole, part, type);
-  for (const auto& [importer, extension] : CandidatesFor(type)) {
+  for (const auto& [_, importer, extension] : CandidatesFor(type)) {
     if (const auto path = Locate(location, extension)) return Import(*path, *importer);
   }
   return nullptr;
@@ -134,11 +165,68 @@ std::shared_ptr<Asset> ContentLibrary::TryLoadPart(std::string_view location, st
 std::shared_ptr<Asset> ContentLibrary::Import(const std::string& path, const Importer& importer) {
   const std::pair key(path, &importer);
   if (const auto known = assets_.find(key); known != assets_.end()) return known->second;
-  const ImportedFile file{*this, path, Read(path)};
+  ImportedFile file{*this, path, FindDecoded(path) ? Bytes() : Read(path)};
   auto asset = WhileLoading(path, &importer, [&] { return ReadAt(path, [&] { return importer.import(file); }); });
   if (!asset) return nullptr;
   if (asset->Name().empty()) asset->SetName(std::string(Text::SplitOnce(Paths::FileName(path), ".").first));
   return assets_[key] = std::move(asset);
+}
+
+ContentLibrary::DecodedAssets ContentLibrary::DecodeAhead(std::string_view location, const Type& type) {
+  std::vector<Candidate> candidates = CandidatesFor(ClassType<Asset>());
+  std::erase_if(candidates, [](const Candidate& candidate) { return !candidate.type->attributes.Find<Decoder>(); });
+  std::vector<std::string> locations{std::string(Text::SplitOnce(location, "#").first)};
+  if (type.is_handle) locations.push_back("@" + locations.front());
+
+  DecodedAssets assets;
+  const auto decode = [&](const std::string& path, const Decoder& decoder) {
+    std::weak_ptr<DecodedAsset>& known = decoded_[path];
+    auto asset = known.lock();
+    if (!asset) {
+      known = asset = Background::Start([decode = decoder.decode, read = Reader(path)] { return decode(read()); });
+    }
+    assets.push_back(std::move(asset));
+  };
+  for (std::set<std::string> seen; !locations.empty();) {
+    const std::string next = std::move(locations.back());
+    locations.pop_back();
+    if (!seen.insert(next).second) continue;
+    if (next.starts_with('@')) {
+      for (const std::string_view extension : {kTemplateExtension, kSceneExtension}) {
+        const auto path = Locate(next.substr(1), extension);
+        if (path && !templates_.contains(*path)) AddLocations(Read(*path), locations);
+      }
+      continue;
+    }
+    for (const auto& [decoded_type, importer, extension] : candidates) {
+      const auto path = Locate(next, extension);
+      if (path && !assets_.contains({*path, importer})) decode(*path, *decoded_type->attributes.Find<Decoder>());
+    }
+  }
+  return assets;
+}
+
+std::shared_ptr<ContentLibrary::DecodedAsset> ContentLibrary::FindDecoded(const std::string& path) const {
+  const auto entry = decoded_.find(path);
+  const auto asset = entry != decoded_.end() ? entry->second.lock() : nullptr;
+  return asset && asset->HasSucceeded() ? asset : nullptr;
+}
+
+// Import made the file, and has no more use for it.
+Bytes ContentLibrary::TakeBytes(const ImportedFile& file) { return std::move(const_cast<ImportedFile&>(file).bytes); }
+
+std::shared_ptr<Asset> ContentLibrary::TakeDecoded(const std::string& path) {
+  const auto asset = FindDecoded(path);
+  if (!asset) return nullptr;
+  decoded_.erase(path);
+  return asset->Result();
+}
+
+bool ContentLibrary::IsDecoding() const {
+  return std::ranges::any_of(decoded_, [](const auto& entry) {
+    const auto asset = entry.second.lock();
+    return asset && !asset->IsDone();
+  });
 }
 
 void ContentLibrary::UnloadUnused() {

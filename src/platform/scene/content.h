@@ -3,6 +3,7 @@
 // unloaded. Main thread only.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -13,6 +14,7 @@
 #include "platform/base/ref.h"
 #include "platform/reflect/class_type.h"
 #include "platform/scene/asset.h"
+#include "platform/scene/background.h"
 
 namespace Engine {
 
@@ -27,6 +29,8 @@ class ContentSource {
   virtual ~ContentSource() = default;
   virtual bool Contains(std::string_view path) const = 0;
   virtual Bytes Read(std::string_view path) const = 0;
+  // Reads the file when it is called, on any thread.
+  virtual std::function<Bytes()> Reader(std::string_view path) const;
 };
 
 // No path leads out of the folder.
@@ -34,14 +38,24 @@ class FolderSource final : public ContentSource {
  public:
   explicit FolderSource(std::string folder) : folder_(std::move(folder)) {}
   bool Contains(std::string_view path) const override;
-  Bytes Read(std::string_view path) const override;
+  Bytes Read(std::string_view path) const override { return Reader(path)(); }
+  std::function<Bytes()> Reader(std::string_view path) const override;
 
  private:
   std::string folder_;
 };
 
+// The attribute of an asset's type whose importer has a slow part that needs nothing but the file's bytes. Other
+// threads can do that ahead.
+struct Decoder {
+  std::shared_ptr<Asset> (*decode)(std::string_view bytes);
+};
+
 class ContentLibrary {
  public:
+  using DecodedAsset = BackgroundWork<std::shared_ptr<Asset>>;
+  using DecodedAssets = std::vector<std::shared_ptr<DecodedAsset>>;
+
   ContentLibrary() = default;
   explicit ContentLibrary(std::shared_ptr<const ContentSource> source) { Mount(std::move(source)); }
   ContentLibrary(const ContentLibrary&) = delete;
@@ -54,6 +68,8 @@ class ContentLibrary {
   std::optional<std::string> Locate(std::string_view location, std::string_view extension) const;
   std::optional<Bytes> TryRead(std::string_view path) const;
   Bytes Read(std::string_view path) const;
+  // See ContentSource.
+  std::function<Bytes()> Reader(std::string_view path) const;
 
   // `type` is a kind of Asset; SceneObject or a component for a template; or Asset or Object for whatever is there.
   // Nil when there is no such file. A bad file is a FormatError that names it.
@@ -75,6 +91,17 @@ class ContentLibrary {
   Ref<SceneObject> TryLoadTemplate(std::string_view location);
   Ref<SceneObject> LoadTemplate(std::string_view location);
 
+  // Begins to decode on other threads what a load of this location will need, with the pictures that a template or a
+  // scene names. A load takes from the result what is done, as long as somebody holds it, and decodes the rest itself.
+  DecodedAssets DecodeAhead(std::string_view location, const Type& type);
+  // For the importer of such a type: what has become of its file, which then has no bytes. Null when it was not
+  // decoded.
+  std::shared_ptr<Asset> TakeDecoded(const std::string& path);
+  // For an importer that keeps the file's bytes as they are, which may be many.
+  static Bytes TakeBytes(const ImportedFile& file);
+  // Whether a thread is still at work, even for a result that nobody holds.
+  bool IsDecoding() const;
+
   // Forgets the assets that nobody else holds.
   void UnloadUnused();
   // Forgets every asset and destroys the templates, so that the next load reads the files again.
@@ -85,12 +112,17 @@ class ContentLibrary {
   std::shared_ptr<Asset> TryLoadAsset(std::string_view location, const Type& type);
   std::shared_ptr<Asset> TryLoadPart(std::string_view location, std::string_view name, const Type& type);
   std::shared_ptr<Asset> Import(const std::string& path, const Importer& importer);
+  // The source whose file of that path counts; null when there is none.
+  const ContentSource* FindSource(std::string_view path) const;
+  // Null unless it is done. What could not be decoded is left to the load, which raises the error.
+  std::shared_ptr<DecodedAsset> FindDecoded(const std::string& path) const;
   template <class Make>
   auto WhileLoading(const std::string& path, const void* kind, Make make);
 
   std::vector<std::shared_ptr<const ContentSource>> sources_;
   std::map<std::pair<std::string, const Importer*>, std::shared_ptr<Asset>> assets_;
   std::map<std::string, Ref<SceneObject>> templates_;
+  std::map<std::string, std::weak_ptr<DecodedAsset>> decoded_;  // By path, for one import each.
   std::vector<std::pair<std::string, const void*>> loading_;
 };
 

@@ -186,9 +186,10 @@ void DescribeContent(TypeRegistry& types) {
       .Property<&Asset::Name, &Asset::SetName>("Name")
       .Method<[](const Asset& asset) { return asset.Name(); }>("ToString");
   types.Class<TextAsset, Asset>("Engine.TextAsset")
-      .With(Importer{
-          {".lua", ".bytes", ".txt", ".json", ".csv"},
-          [](const ImportedFile& file) -> std::shared_ptr<Asset> { return std::make_shared<TextAsset>(file.bytes); }})
+      .With(Importer{{".lua", ".bytes", ".txt", ".json", ".csv"},
+                     [](const ImportedFile& file) -> std::shared_ptr<Asset> {
+                       return std::make_shared<TextAsset>(ContentLibrary::TakeBytes(file));
+                     }})
       .Constructor<Bytes>()
       .Property<&TextAsset::GetBytes>("Bytes")
       .Property<&TextAsset::Text>("Text");

@@ -1,3 +1,6 @@
+#include <atomic>
+#include <latch>
+
 #include "platform/base/text.h"
 #include "platform/reflect/describe.h"
 #include "tests/platform/packages/package_fixture.h"
@@ -24,7 +27,25 @@ struct Label final : Component {
   std::shared_ptr<TextAsset> text;
 };
 
+// Takes 3 ms of the frame to import, after another thread has been let through the gate.
+struct Slow final : Asset {};
+ManualClock* slow_clock = nullptr;
+std::latch* gate = nullptr;
+std::atomic<bool> decoding = false;
+
+std::shared_ptr<Asset> ImportSlow(const ImportedFile& file) {
+  slow_clock->Advance(0.003);
+  return file.library.TakeDecoded(file.path);
+}
+
+std::shared_ptr<Asset> DecodeSlow(std::string_view) {
+  decoding = true;
+  gate->wait();
+  return std::make_shared<Slow>();
+}
+
 void RegisterTestTypes(TypeRegistry& types) {
+  types.Class<Slow, Asset>("Tests.Slow").With(Importer{{".slow"}, &ImportSlow}).With(Decoder{&DecodeSlow});
   types.Class<Sheet, Asset>("Tests.Sheet").With(Importer{{".sheet"}, &ImportSheet});
   types.Class<Label, Component>("Tests.Label").Field<&Label::text>("Text");
 }
@@ -66,6 +87,44 @@ TEST_F(Loads, AnAsynchronousLoadEndsLaterUnlessTheAssetIsLoaded) {
   StepFrames(2);
   listen("text/hello");
   EXPECT_THAT(heard, testing::ElementsAre("hello", "failed: there is no such location", "hello"));
+}
+
+TEST_F(Loads, AsynchronousLoadsDecodeOnOtherThreadsAndShareAFewMillisecondsOfAFrame) {
+  std::latch closed(1);
+  slow_clock = &clock, gate = &closed;
+  for (const char* name : {"1", "2", "3", "4", "5"}) source_.Write(Format("slow/{0}.slow", name), "");
+  Ship();
+  std::vector<std::shared_ptr<AssetHandle>> loads;
+  for (const char* name : {"1", "2", "3", "4", "5"})
+    loads.push_back(package_->LoadAssetAsync(Format("slow/{0}", name), ClassType<Slow>()));
+  const auto done = [&] { return std::ranges::count_if(loads, [](const auto& load) { return load->IsDone(); }); };
+  StepFrames(3);
+  EXPECT_EQ(done(), 0);
+  closed.count_down();
+  int64_t before = 0;
+  EXPECT_TRUE(StepUntil([&] {
+    EXPECT_LE(done() - before, 2);
+    before = done();
+    return before == 5;
+  }));
+  for (const auto& load : loads) EXPECT_EQ(load->ErrorText(), "");
+}
+
+TEST_F(Loads, UnloadingEndsWhenNoThreadWorksForALoadAnyMore) {
+  std::latch closed(1);
+  gate = &closed;
+  source_.Write("slow/one.slow", "");
+  Ship();
+  decoding = false;
+  const auto load = package_->LoadAssetAsync("slow/one", ClassType<Slow>());
+  EXPECT_TRUE(StepUntil([] { return decoding.load(); }));
+  EXPECT_FALSE(load->IsDone());
+  const auto unload = package_->UnloadAllAssets();
+  EXPECT_TRUE(load->IsDone());
+  StepFrames(3);
+  EXPECT_FALSE(unload->IsDone());
+  closed.count_down();
+  Await(unload);
 }
 
 TEST_F(Loads, ASceneBringsTheBundlesThatItDependsOn) {

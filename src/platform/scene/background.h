@@ -1,0 +1,67 @@
+// Work on other threads, a few at a time, for what would hold up a frame:
+//
+//   const auto picture = Background::Start([bytes = std::move(bytes)] { return Decode(bytes); });
+//   co_await picture;
+//   Show(picture->Result());
+//
+// The work may use only what it holds and what is safe on any thread. Work that nobody holds any more is skipped, or if
+// it is under way its result is dropped; only the world's end waits for it.
+#pragma once
+
+#include <atomic>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <type_traits>
+
+namespace Engine {
+
+template <class T>
+class BackgroundWork {
+ public:
+  explicit BackgroundWork(std::function<T()> work) : work_(std::move(work)) {}
+
+  bool IsDone() const { return done_; }
+  bool HasSucceeded() const { return done_ && !error_; }
+  // Once it is done. Raises the work's error.
+  T& Result() {
+    if (error_) std::rethrow_exception(error_);
+    return *result_;
+  }
+
+ private:
+  friend class Background;
+
+  void Run() {
+    try {
+      result_ = work_();
+    } catch (...) {
+      error_ = std::current_exception();
+    }
+    work_ = nullptr;
+    done_ = true;
+  }
+
+  std::function<T()> work_;
+  std::optional<T> result_;
+  std::exception_ptr error_;
+  std::atomic<bool> done_ = false;
+};
+
+class Background {
+ public:
+  template <class Work>
+  static auto Start(Work work) {
+    const auto started = std::make_shared<BackgroundWork<std::invoke_result_t<Work>>>(std::move(work));
+    Enqueue([weak = std::weak_ptr(started)] {
+      if (const auto wanted = weak.lock()) wanted->Run();
+    });
+    return started;
+  }
+
+ private:
+  static void Enqueue(std::function<void()> step);
+};
+
+}  // namespace Engine
