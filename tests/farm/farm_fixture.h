@@ -19,7 +19,9 @@ class FarmTest : public Testing::UiTest {
   FarmTest() : UiTest({RegisterFarmTypes, ScriptApi::RegisterScriptApiTypes}) {
     Engine::SoundOutput::Shared().SetDevice(std::make_unique<CountingDevice>(sounds));
     LumoKit::AudioExt::SetEmitter(Make<Engine::AudioEmitter>());
-    LumoKit::AudioExt::LoadBank("ui", false, false);
+    bool loaded = false;
+    LumoKit::AudioExt::LoadBankAsync("ui", [&](Engine::BankResult) { loaded = true; });
+    EXPECT_TRUE(StepUntil([&] { return loaded; }));
     RunLua(R"(
       Farm = Match3.Mainland
       function object(path) return root:Find(path).SceneObject end

@@ -37,7 +37,7 @@ struct FakeDevice : SoundDevice {
   void SetPaused(bool now) override { paused = now; }
 
   std::map<int32_t, Sound> sounds;
-  int decoded = 0;
+  std::atomic<int> decoded = 0;
   bool paused = false;
 };
 
@@ -56,6 +56,13 @@ struct Audio : ScriptApiTest {
     Run("Audio, cow, hen = LumoKit.AudioExt, Engine.SceneObject('cow'), Engine.SceneObject('hen')");
   }
 
+  // Decoded, so that its sounds start as soon as they are posted.
+  void LoadFarmBank() {
+    Run("ready = false Audio.LoadBankAsync('Farm', function() ready = true end)");
+    EXPECT_TRUE(StepUntil([] { return Run("return ready").AsBool(); }));
+    EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("audio/Farm/damaged.wav")));
+  }
+
   std::vector<std::string> Heard() const {
     std::vector<std::string> heard;
     for (const auto& [channel, sound] : device->sounds) heard.push_back(Format("{0} {1}", sound.samples, sound.volume));
@@ -66,19 +73,18 @@ struct Audio : ScriptApiTest {
 };
 
 TEST_F(Audio, SwitchesAndStatesChooseTheSound) {
+  LoadFarmBank();
   Run(R"(
     local intern = Match3.OptimizeLuaGC.CacheString
-    Audio.LoadBank("Farm")
     Audio.SetSwitch("Ground", "Mud", cow) Audio.PostEvent("Step", cow)
     Audio.SetState_NoGC(intern("Weather"), intern("Rain")) Audio.PostEvent_NoGC(intern("Step"), hen)
     Audio.PostEvent_NoGC(999, hen) Audio.PostEvent("Bad", hen) Audio.PostEvent("Bad", hen))");
   EXPECT_THAT(Heard(), ElementsAre("mud 1", "grass 1", "splash 0.5"));
-  EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("audio/Farm/damaged.wav")));
 }
 
 TEST_F(Audio, LoopsFollowTheirParameterAndEndWithTheirObject) {
-  Run("Audio.LoadBank('Farm') Audio.PostEvent('Hum', cow) Audio.PostEvent('Hum', hen) Audio.SetRTPCValue('Level', 25, "
-      "hen)");
+  LoadFarmBank();
+  Run("Audio.PostEvent('Hum', cow) Audio.PostEvent('Hum', hen) Audio.SetRTPCValue('Level', 25, hen)");
   EXPECT_THAT(Heard(), ElementsAre("hum 0.5", "hum 0.25"));
   Run("Audio.PostEvent('Hush', cow)");
   EXPECT_THAT(Heard(), ElementsAre("hum 0.25"));
@@ -90,9 +96,10 @@ TEST_F(Audio, LoopsFollowTheirParameterAndEndWithTheirObject) {
 }
 
 TEST_F(Audio, AReloadAndAResetStopEverySoundAndKeepTheBanks) {
-  Run("Audio.LoadBank('Farm')");
+  LoadFarmBank();
   for (const char* stop : {"Audio.ReloadAllBanks()", "Audio.LoadInitBank(true)"}) {
     Run("Audio.PostEvent('Hum', cow)");
+    EXPECT_TRUE(StepUntil([this] { return !Heard().empty(); })) << "A reloaded bank decodes again";
     EXPECT_THAT(Heard(), ElementsAre("hum 0.5"));
     Run(stop);
     EXPECT_THAT(Heard(), IsEmpty()) << stop;
@@ -100,7 +107,8 @@ TEST_F(Audio, AReloadAndAResetStopEverySoundAndKeepTheBanks) {
 }
 
 TEST_F(Audio, DefaultEmitterIsUsedOnlyWhileItExists) {
-  Run("Audio.LoadBank('Farm') Audio.PostEvent('Step')");
+  LoadFarmBank();
+  Run("Audio.PostEvent('Step')");
   EXPECT_THAT(Heard(), IsEmpty());
   const auto emitter = Make<AudioEmitter>();
   LumoKit::AudioExt::SetEmitter(emitter);
@@ -115,15 +123,20 @@ TEST_F(Audio, BanksAreCountedAndSavedSamplesAreUsedAgain) {
   AddContent("audio/Farm/damaged.wav", "mended");
   Run(R"(Audio.LoadBank("Farm", true, true) Audio.LoadBank("Farm") Audio.PostEvent("Hum", cow)
          Audio.UnloadBank("Farm") Audio.DoUnloadBanks())");
-  EXPECT_EQ(Heard().size(), 1);
+  const auto saved = [this] { return Files::List(home.Path("decoded_sounds")).size(); };
+  EXPECT_TRUE(StepUntil([&] { return Heard().size() == 1 && saved() == 5; }));
   Run("Audio.UnloadBank('Farm') Audio.DoUnloadBanks()");
   EXPECT_THAT(Heard(), IsEmpty());
 
   AddContent("audio/Typo/bank.json", R"({ "Events": { "Moo": { "Paly": "moo.wav" } } })");
-  Run("for _, name in ipairs({ 'Farm', 'Absent', '../ui', 'Typo' }) do Audio.LoadBankAsync(name, note) end "
-      "note('asked')");
-  Step();
-  EXPECT_EQ(Notes(), "asked 0 1 1 2");
+  Run(R"(
+    results = {}
+    for i, name in ipairs({ "Absent", "../ui", "Typo", "Farm" }) do
+      Audio.LoadBankAsync(name, function(result) results[i] = result end)
+    end
+    assert(#results == 0))");
+  EXPECT_TRUE(StepUntil([] { return Run("return #results == 4").AsBool(); }));
+  EXPECT_EQ(Run("return table.concat(results, ' ')"), "1 1 2 0");
   EXPECT_TRUE(log.Contains("audio/Typo/bank.json: Moo: unknown member Paly"));
   EXPECT_EQ(device->decoded, 5);
 }

@@ -68,7 +68,7 @@ const T* AudioEngine::FindInBanks(ByName<T> SoundBank::* table, std::string_view
 }
 
 AudioEngine::AudioEngine() {
-  playing_.reserve(SoundDevice::kChannels);
+  playing_.reserve(SoundDevice::kChannels + 1);
   World::OnPhase(Phase::Input, [this] { Step(); });
 }
 
@@ -89,6 +89,10 @@ BankResult AudioEngine::LoadBank(std::string_view name, bool decode, bool save_d
 Task<> AudioEngine::LoadBankAsync(std::string name, Action<BankResult> loaded) {
   co_await NextFrame();
   const BankResult result = LoadBank(name, true);
+  co_await Until([&] {
+    const auto bank = std::ranges::find(banks_, name, &LoadedBank::name);
+    return bank == banks_.end() || bank->bank->IsDecoded();
+  });
   if (loaded) loaded(result);
 }
 
@@ -120,7 +124,8 @@ void AudioEngine::PostEvent(std::string_view event, Ref<SceneObject> object) {
     const auto found = loaded.bank->events.find(event);
     if (found == loaded.bank->events.end()) continue;
     for (const SoundAction& action : found->second) {
-      if (Applies(action, object)) Perform({{}, loaded.bank.get(), found->first, &action, object}, *loaded.bank);
+      if (Applies(action, object))
+        Perform({{}, nullptr, loaded.bank.get(), found->first, &action, object}, *loaded.bank);
     }
     return;
   }
@@ -133,12 +138,25 @@ void AudioEngine::Perform(Playing play, SoundBank& bank) {
   const SoundAction& action = *play.action;
   SoundOutput& output = SoundOutput::Shared();
   StopWhere([&](const Playing& other) {
-    return !output.IsPlaying(other.voice) || (other.event == action.stop && other.object == play.object);
+    if (!other.awaited && !output.IsPlaying(other.voice)) return true;
+    // One that still waits gives way to its repetition, or both would start together.
+    const bool is_replaced = other.event == action.stop || (other.awaited && other.action == play.action);
+    return is_replaced && other.object == play.object;
   });
   if (action.play.empty()) return;
   const std::string& file = action.play[Random::Shared().Range(0, static_cast<int32_t>(action.play.size()))];
-  play.voice = output.Play(bank.SamplesOf(file), action.loop, VolumeOf(action, play.object));
-  if (output.IsPlaying(play.voice)) playing_.push_back(play);
+  play.awaited = bank.SoundOf(file);
+  if (!play.awaited) return;
+  playing_.push_back(play);
+  StartDecoded();
+}
+
+void AudioEngine::StartDecoded() {
+  for (Playing& play : playing_) {
+    if (!play.awaited || !play.awaited->IsDone()) continue;
+    const Samples& samples = std::exchange(play.awaited, nullptr)->Result();
+    play.voice = SoundOutput::Shared().Play(samples, play.action->loop, VolumeOf(*play.action, play.object));
+  }
 }
 
 void AudioEngine::SetSwitch(std::string_view group, std::string_view value, Ref<SceneObject> object) {
@@ -176,6 +194,7 @@ void AudioEngine::Step() {
   DoUnloadBanks();
   StopWhere([](const Playing& play) { return play.action->loop && IsDestroyed(play.object); });
   std::erase_if(scopes_, [](const auto& scope) { return IsDestroyed(scope.first); });
+  StartDecoded();
 }
 
 }  // namespace Engine

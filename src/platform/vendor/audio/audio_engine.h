@@ -25,9 +25,10 @@ class AudioEngine {
   AudioEngine();
   static AudioEngine& Shared();
 
-  // Loads are counted. Without `decode`, a sound is decoded when it is first played.
+  // Loads are counted. Sounds are decoded on another thread: with `decode` from now on, else from when they are first
+  // played. One that is posted before it is ready starts when it is.
   BankResult LoadBank(std::string_view name, bool decode = false, bool save_decoded = false);
-  // Loads and decodes in the next frame.
+  // Loads in the next frame, and calls back when all is decoded.
   Task<> LoadBankAsync(std::string name, Action<BankResult> loaded);
   // After its last unload a bank goes, with its sounds, at DoUnloadBanks or when the next frame begins.
   void UnloadBank(std::string_view name);
@@ -57,6 +58,7 @@ class AudioEngine {
   // It points into its bank, and is stopped before that goes.
   struct Playing {
     Voice voice;
+    DecodedSound* awaited;  // Until it can start.
     const SoundBank* bank;
     std::string_view event;
     const SoundAction* action;
@@ -72,6 +74,7 @@ class AudioEngine {
   bool Applies(const SoundAction& action, Ref<SceneObject> object) const;
   float VolumeOf(const SoundAction& action, Ref<SceneObject> object) const;
   void Perform(Playing play, SoundBank& bank);
+  void StartDecoded();
   void Step();
 
   std::vector<LoadedBank> banks_;

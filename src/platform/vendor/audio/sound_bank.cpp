@@ -1,5 +1,7 @@
 #include "platform/vendor/audio/sound_bank.h"
 
+#include <algorithm>
+
 #include "platform/base/device.h"
 #include "platform/base/digest.h"
 #include "platform/base/errors.h"
@@ -54,6 +56,18 @@ SoundParameter ReadParameter(const Json& json) {
   return {OptionalMember<float>(json, "Min").value_or(0), max, OptionalMember<float>(json, "Default").value_or(max)};
 }
 
+// Decodes the sound, unless a run has saved its samples in the folder.
+Samples DecodeOrFind(SoundDevice& device, const std::string& path, const Bytes& encoded, const std::string& folder,
+                     bool save) {
+  // Named for the file's content, so a changed sound never finds its old samples.
+  const std::string saved = Paths::Combine(folder, Text::ToHex(Md5(encoded)));
+  if (auto samples = Files::TryRead(saved)) return std::make_shared<const Bytes>(std::move(*samples));
+  auto samples = device.Decode(encoded);
+  if (!samples) throw FormatError(path + " is no sound that can be played");
+  if (save) CatchAndLog([&] { Files::Write(saved, *samples, {.durable = false}); });
+  return std::make_shared<const Bytes>(std::move(*samples));
+}
+
 }  // namespace
 
 SoundBank::SoundBank(std::string_view name) : folder_(Paths::Inside("audio", name)) {
@@ -79,29 +93,31 @@ void SoundBank::Read(std::string_view text) {
 void SoundBank::DecodeAll(bool save) {
   for (const auto& [name, actions] : events) {
     for (const SoundAction& action : actions) {
-      for (const std::string& file : action.play) SamplesOf(file, save);
+      for (const std::string& file : action.play) SoundOf(file, save);
     }
   }
 }
 
-const Samples& SoundBank::SamplesOf(const std::string& file, bool save) {
-  const auto [entry, added] = samples_.try_emplace(file);
-  if (added) CatchAndLog([&] { entry->second = Decode(file, save); });
-  return entry->second;
+bool SoundBank::IsDecoded() const {
+  return std::ranges::all_of(sounds_, [](const auto& entry) { return !entry.second || entry.second->IsDone(); });
 }
 
-Samples SoundBank::Decode(const std::string& file, bool save) const {
-  SoundDevice* device = SoundOutput::Shared().Device();
+DecodedSound* SoundBank::SoundOf(const std::string& file, bool save) {
+  const auto [entry, added] = sounds_.try_emplace(file);
+  if (added) CatchAndLog([&] { entry->second = Decode(file, save); });
+  return entry->second.get();
+}
+
+std::shared_ptr<DecodedSound> SoundBank::Decode(const std::string& file, bool save) const {
+  const std::shared_ptr<SoundDevice> device = SoundOutput::Shared().Device();
   if (!device) return nullptr;
   const std::string path = Paths::Combine(folder_, file);
-  const Bytes encoded = Resources::Library().Read(path);
-  // Named for the file's content, so a changed sound never finds its old samples.
-  const std::string saved = Paths::Combine(Device::HomeDirectory(), "decoded_sounds", Text::ToHex(Md5(encoded)));
-  if (auto samples = Files::TryRead(saved)) return std::make_shared<const Bytes>(std::move(*samples));
-  auto samples = device->Decode(encoded);
-  if (!samples) throw FormatError(path + " is no sound that can be played");
-  if (save) CatchAndLog([&] { Files::Write(saved, *samples, {.durable = false}); });
-  return std::make_shared<const Bytes>(std::move(*samples));
+  return Background::Start([device, path, save, read = Resources::Library().Reader(path),
+                            folder = Paths::Combine(Device::HomeDirectory(), "decoded_sounds")] {
+    Samples samples;
+    CatchAndLog([&] { samples = DecodeOrFind(*device, path, read(), folder, save); });
+    return samples;
+  });
 }
 
 }  // namespace Engine

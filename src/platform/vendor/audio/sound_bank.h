@@ -5,6 +5,7 @@
 #include <map>
 #include <vector>
 
+#include "platform/scene/background.h"
 #include "platform/vendor/audio/sound_output.h"
 
 namespace Engine {
@@ -28,6 +29,9 @@ struct SoundAction {
   std::string volume_parameter;  // Scales the volume, from silence at its minimum.
 };
 
+// The samples are null for a damaged file.
+using DecodedSound = BackgroundWork<Samples>;
+
 class SoundBank {
  public:
   // Raises a FileNotFoundError when there is no such bank, and a FormatError for a bad one.
@@ -35,8 +39,10 @@ class SoundBank {
 
   // With `save`, the samples are kept in the writable directory, and later runs take them from there.
   void DecodeAll(bool save);
-  // Decodes on first use. Null without a device, and for a damaged file, which is logged once.
-  const Samples& SamplesOf(const std::string& file, bool save = false);
+  // Whether no sound that was asked for is still being decoded.
+  bool IsDecoded() const;
+  // Begins to decode it on first use. Null without a device, and for a file that cannot be read.
+  DecodedSound* SoundOf(const std::string& file, bool save = false);
 
   ByName<std::vector<SoundAction>> events;
   ByName<std::string> initial_values;  // Of state groups and switch groups.
@@ -44,10 +50,10 @@ class SoundBank {
 
  private:
   void Read(std::string_view text);
-  Samples Decode(const std::string& file, bool save) const;
+  std::shared_ptr<DecodedSound> Decode(const std::string& file, bool save) const;
 
   std::string folder_;
-  ByName<Samples> samples_;
+  ByName<std::shared_ptr<DecodedSound>> sounds_;
 };
 
 }  // namespace Engine

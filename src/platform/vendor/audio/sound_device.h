@@ -17,7 +17,8 @@ class SoundDevice {
 
   virtual ~SoundDevice() = default;
 
-  // The samples of a WAV, Ogg, MP3 or FLAC file; nothing for a damaged one.
+  // The samples of a WAV, Ogg, MP3 or FLAC file; nothing for a damaged one. Any thread may call it, and no other call
+  // waits for it.
   virtual std::optional<std::string> Decode(std::string_view file) = 0;
   // The samples must stay where they are until the channel is stopped.
   virtual void Play(int32_t channel, std::string_view samples, bool loop, float volume) = 0;

@@ -39,9 +39,9 @@ void SoundOutput::SetDevice(std::unique_ptr<SoundDevice> device) {
   channels_ = {};
 }
 
-SoundDevice* SoundOutput::Device() {
+const std::shared_ptr<SoundDevice>& SoundOutput::Device() {
   if (!device_chosen_) SetDevice(OpenDevice());
-  return device_.get();
+  return device_;
 }
 
 Voice SoundOutput::Play(Samples samples, bool loop, float volume, double from_seconds) {

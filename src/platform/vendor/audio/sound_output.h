@@ -25,7 +25,7 @@ class SoundOutput {
 
   // Null makes the world silent, and no device is ever opened: what a headless run asks for.
   void SetDevice(std::unique_ptr<SoundDevice> device);
-  SoundDevice* Device();
+  const std::shared_ptr<SoundDevice>& Device();
 
   // Nothing plays when every channel is busy.
   Voice Play(Samples samples, bool loop, float volume, double from_seconds = 0);
@@ -43,7 +43,7 @@ class SoundOutput {
   void Step();
 
   std::array<Channel, SoundDevice::kChannels> channels_;
-  std::unique_ptr<SoundDevice> device_;  // After the channels, so that it stops before their samples go.
+  std::shared_ptr<SoundDevice> device_;  // After the channels, so that it stops before their samples go.
   uint32_t last_serial_ = 0;
   bool device_chosen_ = false;
   bool paused_ = false;

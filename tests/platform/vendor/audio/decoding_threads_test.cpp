@@ -1,0 +1,97 @@
+#include <latch>
+#include <thread>
+
+#include "platform/vendor/audio/audio_engine.h"
+#include "tests/support/scene/scene_test.h"
+
+namespace Engine {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// Decodes nothing until the gate is open. What it plays goes on until it is stopped.
+struct SlowDevice final : SoundDevice {
+  std::optional<std::string> Decode(std::string_view file) override {
+    gate->wait();
+    return std::string(file);
+  }
+  void Play(int32_t channel, std::string_view samples, bool, float) override { sounds[channel] = samples; }
+  void SetVolume(int32_t, float) override {}
+  void Stop(int32_t channel) override { sounds.erase(channel); }
+  bool IsPlaying(int32_t channel) override { return sounds.contains(channel); }
+  void SetPaused(bool) override {}
+
+  std::vector<std::string> Heard() const {
+    std::vector<std::string> heard;
+    for (const auto& [channel, samples] : sounds) heard.push_back(samples);
+    return heard;
+  }
+
+  const std::shared_ptr<std::latch> gate = std::make_shared<std::latch>(1);
+  std::map<int32_t, std::string> sounds;
+};
+
+class Decoding : public Testing::SceneTest {
+ protected:
+  Decoding() {
+    auto made = std::make_unique<SlowDevice>();
+    device = made.get();
+    SoundOutput::Shared().SetDevice(std::move(made));
+    for (const std::string sound : {"pop", "hum", "tune"}) AddContent("audio/Farm/" + sound + ".wav", sound);
+    AddContent("audio/Farm/bank.json", R"({ "Events": {
+      "Pop": { "Play": "pop.wav" }, "Hum": { "Play": "hum.wav", "Loop": true }, "Tune": { "Play": "tune.wav" },
+      "Hush": { "Stop": "Tune" } } })");
+  }
+
+  AudioEngine& audio = AudioEngine::Shared();
+  SlowDevice* device;
+};
+
+TEST_F(Decoding, APostedSoundStartsWhenItIsReadyUnlessItWasStoppedMeanwhile) {
+  const auto cow = SceneObject::Create("cow"), hen = SceneObject::Create("hen");
+  audio.LoadBank("Farm");
+  for (const char* event : {"Pop", "Pop", "Hum", "Tune"}) audio.PostEvent(event, cow);
+  audio.PostEvent("Hum", hen);
+  audio.PostEvent("Hush", cow);
+  DestroyImmediate(cow);
+  StepFrames(3);
+  EXPECT_THAT(device->Heard(), IsEmpty());
+
+  device->gate->count_down();
+  EXPECT_TRUE(StepUntil([&] { return device->sounds.size() >= 2; }));
+  StepFrames(3);
+  EXPECT_THAT(device->Heard(), testing::UnorderedElementsAre("pop", "hum"));
+}
+
+TEST_F(Decoding, FramesGoOnUntilABankIsDecodedAndThenItsSoundsStartAtOnce) {
+  std::vector<BankResult> results;
+  audio.LoadBankAsync("Farm", [&](BankResult result) { results.push_back(result); });
+  StepFrames(3);
+  EXPECT_THAT(results, IsEmpty());
+  device->gate->count_down();
+  EXPECT_TRUE(StepUntil([&] { return !results.empty(); }));
+  EXPECT_THAT(results, ElementsAre(BankResult::Success));
+  audio.PostEvent("Pop", nullptr);
+  EXPECT_THAT(device->Heard(), ElementsAre("pop"));
+}
+
+TEST_F(Decoding, AnUnloadAndTheEndOfTheWorldNeedNotWaitForIt) {
+  int answers = 0;
+  audio.LoadBankAsync("Farm", [&](BankResult) { ++answers; });
+  Step();
+  audio.PostEvent("Hum", nullptr);
+  audio.UnloadBank("Farm");
+  StepFrames(2);
+  EXPECT_EQ(answers, 1);
+
+  audio.LoadBank("Farm", true);
+  const std::jthread later([gate = device->gate] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    gate->count_down();
+  });
+  TearDown();
+}
+
+}  // namespace
+}  // namespace Engine
