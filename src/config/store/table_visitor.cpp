@@ -1,8 +1,12 @@
 #include "config/store/table_visitor.h"
 
+#include <array>
+#include <optional>
+
 #include "config/store/store_state.h"
 #include "platform/base/errors.h"
 #include "platform/base/format.h"
+#include "platform/reflect/convert.h"
 
 namespace gen::conf::conf_loader {
 namespace {
@@ -11,6 +15,22 @@ bool Holds(const TableVisitor::Predicate& holds, const AnyRow& row) {
   if (!holds) throw Engine::NullReferenceError("filterFunc is null");
   return holds(row);
 }
+
+// Reads the file that a provider gives where the provider has it: a language table is too large to be copied about.
+class ParsedFile final : public Engine::Results {
+ public:
+  explicit ParsedFile(const TableInfo& table) : table_(table) {}
+
+  void Add(const Engine::Value& bytes) override {
+    if (!std::exchange(given_, true) && !bytes.IsNil()) file_ = ParseTableFile(table_, bytes.AsString());
+  }
+  const std::optional<TableFile>& File() const { return file_; }
+
+ private:
+  const TableInfo& table_;
+  std::optional<TableFile> file_;
+  bool given_ = false;
+};
 
 }  // namespace
 
@@ -81,12 +101,13 @@ TablePtr TableVisitor::LazyLoad() {
   const DataStreamProvider provider = provider_;
   if (TablePtr table = CurrentTable(); table->loaded || !provider) return table;
 
-  const std::optional<std::string> bytes = provider(file_name_);
-  if (!bytes) return nullptr;
-  const TableFile file = ParseTableFile(info_, *bytes);
+  ParsedFile result(info_);
+  const Engine::Value name = file_name_;
+  Engine::ToValue(provider).AsFunction()->Invoke(Engine::Arguments(std::array{&name}), &result);
+  if (!result.File()) return nullptr;
   return ConfManager::GetCurrent()->ChangeTable(info_.id, [&](Table& table) {
     // An update may have brought the table while the provider ran, and what it brought is the newer.
-    if (!table.loaded) table.Merge(file, info_);
+    if (!table.loaded) table.Merge(*result.File(), info_);
   });
 }
 
