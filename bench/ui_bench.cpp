@@ -11,6 +11,7 @@
 #include "platform/ui/events/graphic_raycaster.h"
 #include "platform/ui/graphics/mask.h"
 #include "platform/ui/layout/grid_layout_group.h"
+#include "platform/ui/layout/linear_layout_group.h"
 #include "platform/ui/text/rich_text.h"
 #include "platform/ui/ui_types.h"
 
@@ -78,6 +79,21 @@ double ScrollingSeconds(int32_t rows) {
   });
 }
 
+// The shortest of 20 frames, in each of which one text in a column of rows changes.
+double ChangedTextSeconds(int32_t rows) {
+  Window window;
+  const auto column = window.Root().GetObject().AddComponent<VerticalLayoutGroup>();
+  Ref<RichText> text;
+  while (rows-- > 0) text = Add<RichText>(Add<HorizontalLayoutGroup>(column->Box()).Box());
+  window.RunFrame();
+  double shortest = 1;
+  for (int frame = 0; frame < 20; ++frame) {
+    text->SetText("Changed " + std::to_string(frame));
+    shortest = std::min(shortest, Bench::Seconds([&] { window.RunFrame(); }));
+  }
+  return shortest;
+}
+
 }  // namespace
 
 LUMO_BENCH(canvas, bench) {
@@ -93,6 +109,9 @@ LUMO_BENCH(canvas, bench) {
 }
 
 LUMO_BENCH(list, bench) {
+  bench.CompareTimes(
+      "change a text in 2,000 rows, against 200", 12, [] { return ChangedTextSeconds(2000); },
+      [] { return ChangedTextSeconds(200); });
   bench.CompareTimes(
       "scroll 60,000 rows, against 600", 1.2, [] { return ScrollingSeconds(60000); },
       [] { return ScrollingSeconds(600); });
