@@ -111,6 +111,11 @@ TEST_F(KitGraphics, SlicedImagesShowTheirPartOfALargerFrame) {
   EXPECT_THAT(ColumnsOf("Left"), ElementsAre(Column{-45, 0}, Column{-35, 10}, Column{45, 50}));
   EXPECT_THAT(ColumnsOf("Right"), ElementsAre(Column{-45, 50}, Column{35, 90}, Column{45, 100}));
   EXPECT_EQ(VerticesOf("Right")[5 * 4 + 2].uv1, (Vector4{1, 1}));
+  // Built before the window pops in.
+  Get<RectTransform>("Frame").SetLocalScale({});
+  Get<Graphic>("Right").SetVerticesDirty();
+  Step();
+  EXPECT_THAT(ColumnsOf("Right"), ElementsAre(Column{-45, 50}, Column{35, 90}, Column{45, 100}));
   EXPECT_EQ(Get<Graphic>("Right").MainTexture(), Texture2D::WhiteTexture());
   DrawList drawn;
   Get<Graphic>("Right").Renderer().Draw(drawn, Matrix4::Identity(), 1);

@@ -20,11 +20,22 @@ void Transform::MarkStale() {
 }
 
 const Matrix4& Transform::Recompute() const {
-  const Matrix4 local = Matrix4::Trs(position_, rotation_, scale_);
   const Transform* parent = ParentOrNull();
-  world_ = parent ? parent->LocalToWorld() * local : local;
+  world_ = parent ? parent->LocalToWorld() * LocalToParent() : LocalToParent();
   stale_ = false;
   return world_;
+}
+
+Matrix4 Transform::LocalToAncestor(const Transform* ancestor) const {
+  Matrix4 way;
+  for (const Transform* step = this; step != ancestor; step = step->ParentOrNull()) way = step->LocalToParent() * way;
+  return way;
+}
+
+Matrix4 Transform::LocalTo(const Transform& other) const {
+  const Transform* common = &other;
+  while (common && !IsChildOf(*common)) common = common->ParentOrNull();
+  return other.LocalToAncestor(common).Inverse() * LocalToAncestor(common);
 }
 
 void Transform::SetLocalRotation(Quaternion rotation) {

@@ -38,6 +38,9 @@ class Transform : public Component {
 
   const Matrix4& LocalToWorld() const { return stale_ ? Recompute() : world_; }
   Matrix4 WorldToLocal() const { return LocalToWorld().Inverse(); }
+  // From here into the other's space, by way of their nearest common ancestor: what lies above that, such as a scale of
+  // 0 or a long way, costs no precision.
+  Matrix4 LocalTo(const Transform& other) const;
   Vector3 TransformPoint(Vector3 local) const { return LocalToWorld().MultiplyPoint(local); }
   Vector3 InverseTransformPoint(Vector3 world) const { return WorldToLocal().MultiplyPoint(world); }
   Vector3 TransformVector(Vector3 local) const { return LocalToWorld().MultiplyVector(local); }
@@ -85,6 +88,8 @@ class Transform : public Component {
   friend class SceneObject;
 
   const Transform* ParentOrNull() const;
+  Matrix4 LocalToParent() const { return Matrix4::Trs(position_, rotation_, scale_); }
+  Matrix4 LocalToAncestor(const Transform* ancestor) const;
   const Matrix4& Recompute() const;
   void MarkStale();
 

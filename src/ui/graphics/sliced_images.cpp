@@ -72,7 +72,7 @@ void PartialSliced9::OnPopulateMesh(MeshBuilder& mesh) {
   const RectTransform* frame = FrameBox();
   if (!frame) return;
   // Only the corner changes spaces; the size counts as it is.
-  const Vector3 corner = Box().InverseTransformPoint(frame->TransformPoint(ToVector3(frame->Rect().Min())));
+  const Vector3 corner = frame->LocalTo(Box()).MultiplyPoint(ToVector3(frame->Rect().Min()));
   AddSlices(mesh, *this, {corner.x, corner.y, frame->Size().x, frame->Size().y}, slicing, SecondUv::AcrossRect);
 }
 

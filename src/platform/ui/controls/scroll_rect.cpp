@@ -42,10 +42,7 @@ void ScrollRect::SetVerticalScrollbar(Ref<Scrollbar> bar) { SetBar<1>(bar); }
 ScrollRect::Overhang ScrollRect::OverhangOn(int32_t axis) {
   if (!Content) return {0, 0};
   RectTransform& view = ViewRect();
-  // Not by way of world space where that can be helped: long content would lose its precision there.
-  const Matrix4 to_view = Content->ParentBox() == &view
-                              ? Matrix4::Trs(Content->LocalPosition(), Content->LocalRotation(), Content->LocalScale())
-                              : view.LocalToWorld().Inverse() * Content->LocalToWorld();
+  const Matrix4 to_view = Content->LocalTo(view);
   const Rect rect = Content->Rect();
   const float a = to_view.MultiplyPoint({rect.x, rect.y, 0})[axis];
   const float b = to_view.MultiplyPoint({rect.XMax(), rect.YMax(), 0})[axis];
