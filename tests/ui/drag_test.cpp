@@ -49,6 +49,41 @@ TEST_F(Drags, TheFirstMoveDecidesWhichOfTwoNestedViewsScrolls) {
   }
 }
 
+TEST_F(Drags, AViewSpringsBackThoughTheEndOfARoutedDragNeverReachesIt) {
+  LoadCanvas(R"({ "name": "View", "ScrollRect": { "Content": "Rows", "Horizontal": false }, "children": [
+    { "name": "Rows", "RectTransform": { "SizeDelta": [100, 300] }, "children": [
+      { "name": "Item", "Image": {}, "DragEventHandler": { "routeToParent": true } }] }] })");
+  const Ref item = Get<LumoKit::UI::Events::DragEventHandler>("Item");
+  RectTransform& rows = Get<RectTransform>("Rows");
+  using Code = LumoKit::UI::Events::PointerForwarder::Code;
+  const struct {
+    const char* loss;
+    Code when;
+    std::function<void()> lose;
+  } cases[] = {{"blocked", Code::kDragged, [&] { item->blockToParent = true; }},
+               {"recycled", Code::kDragged, [&] { item->GetObject().SetActive(false); }},
+               {"moved", Code::kDragEnded, [&] { item->GetTransform().SetParent(Named("Canvas")->GetTransform()); }},
+               {"destroyed", Code::kDragEnded, [&] { DestroyImmediate(item->GetObject()); }}};
+  for (const auto& [loss, when, lose] : cases) {
+    SCOPED_TRACE(loss);
+    rows.SetAnchoredPosition({});
+    item->GetObject().SetActive(true);
+    item->GetTransform().SetParent(rows);
+    item->GetTransform().SetLocalPosition({});
+    item->blockToParent = false;
+    item->onEvent->Clear();
+    bool lost = false;
+    item->onEvent->Add([&](int32_t code, PointerEvent) {
+      const bool past_the_end = rows.AnchoredPosition().y > 110;
+      if (code == when && past_the_end && !std::exchange(lost, true)) lose();
+    });
+    DragBeginningWith({0, 200});
+    EXPECT_TRUE(lost);
+    StepFrames(60);
+    EXPECT_NEAR(rows.AnchoredPosition().y, 100, 0.01f);
+  }
+}
+
 class Forwarders : public Drags {
  protected:
   Forwarders() {

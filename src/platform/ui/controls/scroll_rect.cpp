@@ -116,7 +116,7 @@ void ScrollRect::OnDrag(const PointerEvent& event) {
   }
 }
 
-void ScrollRect::OnEndDrag(const PointerEvent& event) {
+void ScrollRect::EndDragOf(const PointerEvent& event) {
   if (Deref(event).PointerId == drag_pointer_) dragging_ = false;
 }
 
@@ -180,10 +180,14 @@ void ScrollRect::ShowOnBar(int32_t axis) {
   bar.SetValue(PositionOn(axis));
 }
 
-void ScrollRect::OnEnable() { CanvasUpdates::Shared().LaidOut.Add(Bind<&ScrollRect::Settle>(this)); }
+void ScrollRect::OnEnable() {
+  CanvasUpdates::Shared().LaidOut.Add(Bind<&ScrollRect::Settle>(this));
+  EventSystem::Current().PointerWentUp.Add(Bind<&ScrollRect::EndDragOf>(this));
+}
 
 void ScrollRect::OnDisable() {
   CanvasUpdates::Shared().LaidOut.Remove(Bind<&ScrollRect::Settle>(this));
+  EventSystem::Current().PointerWentUp.Remove(Bind<&ScrollRect::EndDragOf>(this));
   dragging_ = false;
   StopMovement();
 }

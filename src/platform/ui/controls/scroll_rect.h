@@ -44,7 +44,7 @@ class ScrollRect : public UiComponent,
   void OnPotentialDrag(const PointerEvent& event) override;
   void OnBeginDrag(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
-  void OnEndDrag(const PointerEvent& event) override;
+  void OnEndDrag(const PointerEvent& event) override { EndDragOf(event); }
   void OnScroll(const PointerEvent& event) override;
 
   Ref<RectTransform> Content;
@@ -83,6 +83,7 @@ class ScrollRect : public UiComponent,
   float PositionOn(int32_t axis);
   void ScrollTo(int32_t axis, float position);
   void MoveBy(int32_t axis, float shift);
+  void EndDragOf(const PointerEvent& event);
   void Coast(int32_t axis, float seconds);
   void Settle();
   void ShowOnBar(int32_t axis);

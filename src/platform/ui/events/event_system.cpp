@@ -225,6 +225,7 @@ void EventSystem::Release(Pointer& pointer) {
   if (data->Dragging) SendEvent(data->PointerDrag, &EndDragHandler::OnEndDrag, data);
   data->EligibleForClick = data->Dragging = false;
   data->PointerPress = data->PointerClick = data->PointerDrag = {};
+  PointerWentUp.Invoke(data);
 }
 
 void EventSystem::Key(const InputEvent& event) {

@@ -6,6 +6,7 @@
 #include <span>
 #include <vector>
 
+#include "platform/base/event.h"
 #include "platform/ui/events/pointer_event_data.h"
 
 namespace Engine {
@@ -30,6 +31,10 @@ class EventSystem {
   // For a drag handler, which is called once a frame: the positions that the pointer went through in this step, up to
   // its present one. They begin where the drag did. Outside a step there is only the event's position.
   std::span<const Vector2> DragTrail(const PointerEventData& event) const;
+
+  // A pressed pointer has gone up, and all its handlers have heard of it. For whoever a handler passed the drag on to:
+  // the handler may be gone by then, and the end of the drag with it.
+  Event<const PointerEvent&> PointerWentUp;
 
   // While off, no press, wheel or key event is delivered; what is already held still gets its release.
   bool Enabled = true;
