@@ -92,6 +92,21 @@ TEST_F(KitLayouts, AnArcFollowsItsSettingsAndItsChildren) {
                   R"(^Children: 2, Radius: 100.0, TotalAngle: 57.3°, ParentPos: \(-?0.0, -100.0\), Direction: Up$)"));
   RunLua("arc:ForceUpdate()");
   EXPECT_THAT(Child(0).AnchoredPosition(), IsWithin(0.001f, Vector2{}));
+
+  // Cards are dealt while the hand is hidden.
+  const Ref<SceneObject> hand = Named("L");
+  const Ref<RectTransform> left = Child(0);
+  hand->SetActive(false);
+  left->SetParent(nullptr);
+  for (const char* name : {"A", "B"}) RectTransform::Create(name, hand->GetTransform());
+  hand->SetActive(true);
+  Step();
+  left->SetAnchoredPosition({7, 7});
+  RunLua("arc.Spacing = 10");
+  Step();
+  EXPECT_EQ(left->AnchoredPosition(), (Vector2{7, 7}));
+  EXPECT_GT(Child(1).AnchoredPosition().x, 10);
+  EXPECT_LT(Child(2).AnchoredPosition().x, -10);
 }
 
 }  // namespace

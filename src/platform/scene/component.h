@@ -78,7 +78,7 @@ class Component : public Object {
   virtual void OnApplicationQuit() {}
   // The object or one of its ancestors has another parent.
   virtual void OnTransformParentChanged() {}
-  // A direct child has come, gone or changed places.
+  // A direct child has come, gone or changed places. This one reaches an inactive object too.
   virtual void OnTransformChildrenChanged() {}
 
  private:

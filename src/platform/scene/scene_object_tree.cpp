@@ -131,7 +131,7 @@ void SceneObject::AnnounceMove(Ref<SceneObject> former_parent) {
 }
 
 void SceneObject::AnnounceChildrenChanged() {
-  if (!active_) return;
+  if (destroying_) return;
   World::Get<Lifecycle>().ForEach([this](auto& own) { GatherComponents(*this, own); },
                                   [](Component& component) {
                                     if (component.created_) component.OnTransformChildrenChanged();
