@@ -4,6 +4,7 @@
 #include "tests/support/scene/near.h"
 #include "tests/ui/kit_test.h"
 #include "ui/emoji/emoji_text.h"
+#include "ui/text/adaptive_text_sizer.h"
 #include "ui/text/text_ex.h"
 #include "ui/text/text_scale_out.h"
 
@@ -113,6 +114,17 @@ TEST_F(Texts, TheSizerFitsTheBoxToTheTextAndThenTheTextToTheBox) {
   StepFrames(10);
   EXPECT_EQ(text.Box().Size().x, short_width);
   EXPECT_EQ(text.Info().FontSize, 20);
+}
+
+TEST_F(Texts, TheSizerTakesATextBeforeItIsFirstShown) {
+  LoadCanvas(R"({ "name": "Row", "active": false, "TextEx": { "FontSize": 20 }, "AdaptiveTextSizer": {} })");
+  const Ref<SceneObject> row = Find("Canvas/Row");
+  row->GetComponent<AdaptiveTextSizer>()->SetTextAndUpdate("Filled first");
+  row->SetActive(true);
+  Step();
+  const Ref<TextEx> text = row->GetComponent<TextEx>();
+  EXPECT_EQ(text->Text(), "Filled first");
+  EXPECT_EQ(text->Box().Size().x, text->PreferredWidth());
 }
 
 class Emojis : public KitTest {

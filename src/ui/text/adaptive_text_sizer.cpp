@@ -43,8 +43,10 @@ void AdaptiveTextSizer::ForceUpdate() {
 }
 
 void AdaptiveTextSizer::SetTextAndUpdate(const std::string& text) {
-  if (!textComponent) return;
-  textComponent->SetText(text);
+  // Found anew: a sizer that was never active has not been created, and measures once it is.
+  const Ref<TextEx> written = GetComponent<TextEx>();
+  if (!written) return;
+  written->SetText(text);
   ForceUpdate();
   if (GetObject().ActiveInHierarchy()) StartCoroutine(DelayedForceUpdate());
 }
