@@ -179,6 +179,21 @@ TEST_F(Emojis, FollowNewTextsAndSheetsAndSurviveCloning) {
   EXPECT_THROW(Emoji::EmojiSearch::GetSharedObject(clone->SpriteAsset())->QueryByName("1f389"), MissingKeyError);
 }
 
+TEST_F(Emojis, TheEllipsisIsDrawnWhereverTheLineIsCut) {
+  EmojiText& text = Get<EmojiText>("T");
+  text.SetWordWrap(false);
+  text.SetOverflow(TextOverflow::Ellipsis);
+  for (const char* written : {"ab cdef", "ab😀cdef"}) {
+    text.SetText(written);
+    const float before = text.Layout().Characters()[2].pen.x - text.Layout().Characters()[0].pen.x;
+    text.Box().SetSizeDelta({before + 30, 100});  // The dots take up 25.
+    Step();
+    EXPECT_THAT(Columns(&text), ElementsAre()) << written;
+    const auto quads = VerticesOf("T");
+    EXPECT_GT(quads[2 * 4 + 1].position.x - quads[2 * 4].position.x, 15) << written;
+  }
+}
+
 TEST_F(Emojis, HeightsAreMeasuredAtTheWidthOfTheFirstMeasurement) {
   EmojiText& text = Get<EmojiText>("T");
   const int32_t line = text.MeasureHeight("one two");

@@ -56,7 +56,7 @@ const SpriteCharacter* EmojiText::TryGetSpriteCharacter(const Emoji::Token& toke
 void EmojiText::CoverWithSprite(std::span<Vertex, 4> quad, const SpriteGlyph& glyph, float advance, float line_height) {
   const float pixel = 1 / PixelsPerUnit();
   const float side = advance - pixel;
-  if (!(side > 0)) return;  // On a line that is cut off.
+  if (!(side > 0)) return;  // Cut off, or the ellipsis itself.
   const SpriteSheet& sheet = *emojiSearch->SpriteSheet();
   const float per_texel = Mathf::Round(line_height / pixel) * pixel / sheet.Characters().front().Glyph.Area.height;
   const Vector3 origin = quad[3].position + Vector3{pixel / 2, (glyph.BearingY - glyph.Height) * per_texel};

@@ -230,7 +230,7 @@ float TextLayout::Justify(TextLine& line, float width) const {
 
 // The last character that is kept becomes the ellipsis, so there is still at most one quad for each character.
 void TextLayout::Elide(TextLine& line, float width) {
-  PlacedCharacter dots{.source = Font::Resolve(font_, U'…', false)};
+  PlacedCharacter dots{.source = Font::Resolve(font_, U'…', false), .is_ellipsis = true};
   dots.source.face->Shape(U"…", 0, false, {&dots.shape, 1});
   const auto dots_width = [&](int32_t index) { return dots.shape.advance * text_.StyleAt(index).SizeFor(used_size_); };
 
@@ -239,6 +239,8 @@ void TextLayout::Elide(TextLine& line, float width) {
   while (last + 1 < line.end && used + AdvanceAt(last, used_size_) + dots_width(last + 1) <= width + kSlack) {
     used += AdvanceAt(last++, used_size_);
   }
+  // Some meshes have no quad for a space. The character after it is cut off, and its quad free.
+  while (text_.codes[last] == ' ' && last + 1 < std::ssize(characters_)) characters_[last++].shape.advance = 0;
   dots.level = paragraph_levels_[last];
   characters_[last] = dots;
   line.end = last + 1;

@@ -35,6 +35,7 @@ struct PlacedCharacter {
   ShapedCharacter shape;
   bool slant = false;
   uint8_t level = 0;  // Odd: right to left.
+  bool is_ellipsis = false;
 
   bool shown = false;  // False when cut off by the overflow rule; what follows is then not set.
   Vector2 pen;         // The left end of its stretch of the baseline.

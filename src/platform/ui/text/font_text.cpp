@@ -30,7 +30,7 @@ GeneratedText FontText::Generate() {
     const PlacedCharacter& character = shown ? layout.Characters()[next] : blank;
     const Color32 own = shown ? layout.Text().StyleAt(next).ColorFor(color) : color;
     blank.pen = character.pen;
-    generated.Advances.push_back(character.advance);
+    generated.Advances.push_back(character.is_ellipsis ? 0 : character.advance);
     if (code != ' ') AppendQuad(generated.Vertices, GlyphAtlas::Shared().Place(character, scale), own);
     if (code > 0xFFFF) {
       generated.Advances.push_back(0);

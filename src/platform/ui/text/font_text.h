@@ -12,7 +12,7 @@ struct GeneratedText {
   // None for U+0020; exactly one quad for every other unit, in order: top left, top right, bottom right, bottom left.
   // A unit with nothing to draw (a tag, a line feed, a second surrogate) has a quad without area on the baseline.
   std::vector<Vertex> Vertices;
-  // One for each unit, and one for a terminator.
+  // One for each unit, and one for a terminator. That of the ellipsis is 0, since it stands for no unit.
   std::vector<float> Advances;
   float FirstLineHeight = 0;
 
