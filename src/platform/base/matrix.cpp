@@ -19,7 +19,12 @@ Matrix4 Matrix4::Ortho(float left, float right, float bottom, float top, float n
 }
 
 Matrix4 Matrix4::Inverse() const {
-  return FromGlm(std::isnormal(Determinant()) ? glm::inverse(ToGlm(*this)) : glm::mat4(0));
+  Matrix4 solid = *this;
+  if (columns[2] == Vector4{}) {
+    const Vector3 normal = Vector3::Cross(columns[0].XYZ(), columns[1].XYZ());
+    solid.columns[2] = Vector4{normal.x, normal.y, normal.z, 0} / normal.Magnitude();
+  }
+  return FromGlm(std::isnormal(solid.Determinant()) ? glm::inverse(ToGlm(solid)) : glm::mat4(0));
 }
 
 float Matrix4::Determinant() const { return glm::determinant(ToGlm(*this)); }

@@ -22,7 +22,8 @@ struct Matrix4 {
   // A projection for a viewer who looks along +z: z = near goes to -1 and z = far to 1.
   static Matrix4 Ortho(float left, float right, float bottom, float top, float near, float far);
 
-  // All zeros when there is none, as under a scale of zero.
+  // All zeros when there is none, as under a scale of zero. A z scale of zero alone, which does no harm in a 2D scene,
+  // counts as one.
   Matrix4 Inverse() const;
   float Determinant() const;
   constexpr Vector3 Position() const { return columns[3].XYZ(); }

@@ -41,6 +41,8 @@ TEST(Matrix4, ComposesInvertsAndProjects) {
   EXPECT_THAT((Matrix4::Scale({2, 2, 2}) * local).MultiplyPoint({1, 1, 0}), IsNear(14, 4, 0));
   EXPECT_THAT(local.Inverse().MultiplyPoint({7, 2, 0}), IsNear(1, 1, 0));
   EXPECT_THAT(Matrix4::Scale({0, 1, 1}).Inverse().MultiplyPoint({1, 1, 1}), IsNear(0, 0, 0));
+  const Matrix4 flat = Matrix4::Trs({10, 0, 5}, {}, {2, 4, 0});
+  EXPECT_THAT(flat.Inverse().MultiplyPoint({14, 4, 5}), IsNear(2, 1, 0));
   EXPECT_THAT(Matrix4::Ortho(0, 4, 0, 2, 1, 9).MultiplyPoint({4, 0, 9}), IsNear(1, -1, 1));
 }
 
