@@ -48,9 +48,12 @@ struct Color32 {
   uint8_t r = 0, g = 0, b = 0, a = 0;
 
   static constexpr Color32 White() { return {255, 255, 255, 255}; }
-  // Rounds to the nearest byte; NaN gives 0.
+  // Rounds to the nearest byte, a half to the even one; NaN gives 0.
   static constexpr Color32 From(Color color) {
-    const auto byte = [](float v) { return static_cast<uint8_t>(Mathf::Min(Mathf::Max(v, 0), 1) * 255 + 0.5f); };
+    constexpr float kNoFraction = 0x1p23f;  // A float this large has none, so that adding it rounds.
+    const auto byte = [](float v) {
+      return static_cast<uint8_t>(Mathf::Min(Mathf::Max(v, 0), 1) * 255 + kNoFraction - kNoFraction);
+    };
     return {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
   }
 

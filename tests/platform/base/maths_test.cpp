@@ -53,6 +53,13 @@ TEST(Color, ReadsHtml) {
   for (const char* bad : {"", "#", "#12345", "#ggg", "ff0000"}) EXPECT_FALSE(Color::TryParseHtml(bad)) << bad;
 }
 
+TEST(Color, RoundsToBytesWithHalvesToEven) {
+  EXPECT_EQ(Color32::From({0.3f, 0.7f, 0.5f, 2}), (Color32{76, 178, 128, 255}));
+  for (int32_t byte = 0; byte < 256; ++byte) {
+    EXPECT_EQ(Color32::From(Color32{static_cast<uint8_t>(byte)}.ToColor()).r, byte);
+  }
+}
+
 TEST(Random, RepeatsForASeedAndStaysInRange) {
   Random random(0);
   EXPECT_EQ(random.NextBits(), 0xE220A8397B1DCDAF);
