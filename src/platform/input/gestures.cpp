@@ -157,7 +157,8 @@ Finger* Recognizer::Find(int32_t id) {
 void Recognizer::Update() {
   if (!wanted) return;
   CatchAndLog([&] { std::exchange(events[static_cast<size_t>(GestureIsReady)], {}).Invoke(nullptr); });
-  const float seconds = Time::UnscaledDeltaTime();
+  // A tap must not become a long tap because a slow frame fell into it.
+  const float seconds = std::min(Time::UnscaledDeltaTime(), Time::MaximumDeltaTime());
   if (last_tap_) last_tap_->seconds_ago += seconds;
   for (Finger& finger : fingers_) finger.record.ActionTime += seconds;
   if (pair_) pair_->record.ActionTime += seconds;

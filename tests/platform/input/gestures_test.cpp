@@ -4,6 +4,7 @@
 
 #include "platform/input/input_types.h"
 #include "platform/render/physics/collider_2d.h"
+#include "platform/scene/time.h"
 #include "tests/support/display/injected_input.h"
 #include "tests/support/scene/scene_test.h"
 
@@ -75,6 +76,14 @@ TEST_F(GestureTest, EveryTapIsSimpleAndAQuickSecondOneIsAlsoDouble) {
   }
   Mouse::Click(kCentre, 1);
   EXPECT_EQ(Frame(), "");
+}
+
+TEST_F(GestureTest, ASlowFrameMakesNoLongTap) {
+  Time::SetMaximumDeltaTime(1.0f / 3);
+  Finger::Press(0, kCentre);
+  Frame();
+  Finger::Release(0, kCentre);
+  EXPECT_EQ(Frame(2), "TouchDown SimpleTap TouchUp");
 }
 
 TEST_F(GestureTest, ALongTapToleratesJitterAndMayTurnIntoASwipe) {
