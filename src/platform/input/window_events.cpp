@@ -68,16 +68,22 @@ Vector2 PositionOf(const Window& window, int32_t x, int32_t y) {
   return window.PointToScreen(Vector2Int{x, y}.ToFloat() + Vector2{0.5f, 0.5f});
 }
 
-void HandleButton(const Window& window, const SDL_MouseButtonEvent& event) {
-  constexpr uint8_t kButtons[] = {SDL_BUTTON_LEFT, SDL_BUTTON_RIGHT, SDL_BUTTON_MIDDLE};
-  const auto found = std::ranges::find(kButtons, event.button);
-  if (found == std::end(kButtons)) return;
-  Input::Inject({.kind = event.type == SDL_MOUSEBUTTONDOWN ? Kind::MouseDown : Kind::MouseUp,
-                 .position = PositionOf(window, event.x, event.y),
-                 .button = static_cast<int32_t>(found - kButtons)});
-}
+// In the order of their numbers for Input.
+constexpr uint8_t kButtons[] = {SDL_BUTTON_LEFT, SDL_BUTTON_RIGHT, SDL_BUTTON_MIDDLE};
 
 }  // namespace
+
+void WindowEvents::SetButton(uint8_t button, bool down, Vector2 position) {
+  const auto found = std::ranges::find(kButtons, button);
+  if (found == std::end(kButtons)) return;
+  const uint32_t bit = SDL_BUTTON(button);
+  // SDL loses the press that follows a lost release.
+  if (!down && !(held_ & bit)) SetButton(button, true, position);
+  held_ = down ? held_ | bit : held_ & ~bit;
+  Input::Inject({.kind = down ? Kind::MouseDown : Kind::MouseUp,
+                 .position = position,
+                 .button = static_cast<int32_t>(found - kButtons)});
+}
 
 void WindowEvents::HandleTouch(const Window& window, const SDL_Event& event) {
   // A trackpad reports fingers too, but moves the mouse with them.
@@ -98,13 +104,20 @@ void WindowEvents::HandleTouch(const Window& window, const SDL_Event& event) {
 }
 
 void WindowEvents::Pump(const Window& window) {
+  // A window that loses the focus during a drag never hears of the release. The system is asked before the events are
+  // read, so that a release that is still among them does not count twice.
+  uint32_t lost = held_ != 0 ? held_ & ~SDL_GetGlobalMouseState(nullptr, nullptr) : 0;
   for (SDL_Event event; SDL_PollEvent(&event);) {
     switch (event.type) {
       case SDL_MOUSEMOTION:
         Input::Inject({.kind = Kind::MouseMove, .position = PositionOf(window, event.motion.x, event.motion.y)});
         break;
       case SDL_MOUSEBUTTONDOWN:
-      case SDL_MOUSEBUTTONUP: HandleButton(window, event.button); break;
+      case SDL_MOUSEBUTTONUP:
+        lost &= ~SDL_BUTTON(event.button.button);
+        SetButton(event.button.button, event.type == SDL_MOUSEBUTTONDOWN,
+                  PositionOf(window, event.button.x, event.button.y));
+        break;
       case SDL_MOUSEWHEEL:
         Input::Inject({.kind = Kind::MouseWheel, .scroll = {event.wheel.preciseX, event.wheel.preciseY}});
         break;
@@ -124,6 +137,11 @@ void WindowEvents::Pump(const Window& window) {
       case SDL_QUIT: Application::Quit(); break;
       default: break;
     }
+  }
+  int x = 0, y = 0;
+  SDL_GetMouseState(&x, &y);
+  for (const uint8_t button : kButtons) {
+    if (lost & SDL_BUTTON(button)) SetButton(button, false, PositionOf(window, x, y));
   }
 }
 

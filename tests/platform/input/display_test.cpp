@@ -7,6 +7,7 @@
 #include "platform/render/gl/gl_context.h"
 #include "platform/render/screen.h"
 #include "platform/render/sprite_renderer.h"
+#include "platform/scene/application.h"
 #include "tests/support/display/pixels.h"
 #include "tests/support/display/virtual_display.h"
 #include "tests/support/scene/scene_test.h"
@@ -71,6 +72,17 @@ TEST_F(DisplayTest, TheWindowDrawsResizesAndDeliversRealInput) {
   EXPECT_EQ(Clipboard::Text(), "café");
   desk.Do({"search", "--name", "^Test$", "windowsize", "320", "200"});
   EXPECT_TRUE(run_until([] { return Screen::Size() == Vector2{320, 200}; }));
+
+  // The desktop takes the focus during a drag: the window hears neither of the release nor of the next press.
+  desk.Do({"search", "--name", "^Test$", "windowfocus", "mousemove", "30", "20", "mousedown", "1"});
+  ASSERT_TRUE(run_until([] { return Input::GetMouseButton(0) && Application::IsFocused(); }));
+  desk.Do({"mousemove", "390", "290", "search", "--maxdepth", "0", "", "windowfocus"});
+  ASSERT_TRUE(run_until([] { return !Application::IsFocused(); }));
+  desk.Do({"mouseup", "1"});
+  EXPECT_TRUE(run_until([] { return Input::GetMouseButtonUp(0); }));
+  desk.Do({"mousemove", "30", "20", "click", "1"});
+  EXPECT_TRUE(run_until([] { return Input::GetMouseButtonDown(0); }));
+  EXPECT_FALSE(Input::GetMouseButton(0));
 }
 
 }  // namespace
