@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/base/log.h"
 #include "platform/base/numbers.h"
 #include "platform/render/built_in_shaders.h"
 #include "platform/render/camera.h"
@@ -85,9 +86,13 @@ void Compositor::DrawFrame(const RenderTexture* screen) {
   counts_ = {};
   const PixelRect whole{0, 0, Screen::Width(), Screen::Height()};
   Camera::ListEnabled(cameras_);
+  // One that fails, as when the driver refuses its target, does not cost the rest of the picture.
+  const auto draw = [this](const Camera& camera, const RenderTexture* target) {
+    CatchAndLog([&] { DrawCamera(camera, target); });
+  };
   // Pictures first, since the screen may show them.
   for (Ref<Camera> camera : cameras_) {
-    if (camera->TargetTexture) DrawCamera(*camera, camera->TargetTexture.get());
+    if (camera->TargetTexture) draw(*camera, camera->TargetTexture.get());
   }
   std::erase_if(cameras_, [](Ref<Camera> camera) { return camera->TargetTexture != nullptr; });
   const bool covered = std::ranges::any_of(cameras_, [&](Ref<Camera> camera) {
@@ -97,7 +102,7 @@ void Compositor::DrawFrame(const RenderTexture* screen) {
     list_.Clear();
     Flush(screen, whole, Color::Black(), Matrix4::Identity());
   }
-  for (Ref<Camera> camera : cameras_) DrawCamera(*camera, screen);
+  for (Ref<Camera> camera : cameras_) draw(*camera, screen);
 
   const View overlay{nullptr, OverlayMatrix(SizeOf(whole)), SizeOf(whole)};
   Stage::Get().Collect(overlay, list_);

@@ -51,6 +51,21 @@ TEST_F(Cameras, StackByDepthAndSeeOnlyTheirLayersAndRange) {
   EXPECT_EQ(Camera::Main(), camera);
 }
 
+TEST_F(Cameras, OneThatCannotBeDrawnDoesNotCostTheOthersTheirPicture) {
+  struct Refusal final : Drawable {
+    Refusal() { SetShown(true); }
+    std::optional<Placement> Place(const View& view) override {
+      if (view.camera && view.camera->TargetTexture) throw InvalidOperationError("refused");
+      return std::nullopt;
+    }
+    void Draw(const View&, DrawList&) override {}
+  } const refusal;
+  Square('R');
+  AddCamera()->TargetTexture = std::make_shared<RenderTexture>(8, 8);
+  EXPECT_EQ(SeenAtOrigin(), 'R');
+  EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("refused")));
+}
+
 TEST_F(Cameras, RenderIntoATextureThatCanBeReadAndEncoded) {
   Square('R', {0, 1, 0});
   const auto target = std::make_shared<RenderTexture>(16, 32);
