@@ -184,6 +184,20 @@ TEST_F(TextTest, FontTextHasAQuadForEveryUnitButASpace) {
   EXPECT_LT(generated.Vertices[0].position.x, generated.Vertices[1].position.x);
 }
 
+TEST_F(TextTest, AnEnlargedGlyphShowsNothingOfItsNeighboursInTheAtlas) {
+  text->SetAlignment(TextAnchor::MiddleCenter);
+  const MeshBuilder& mesh = Set("-").Meshes[0];
+  text->Box().SetLocalScale({10, 10, 1});
+  const Vector3 left_edge = (mesh.Vertices()[0].position + mesh.Vertices()[1].position) / 2;
+  const Vector2 on_screen = text->Box().TransformPoint(left_edge).XY();
+  EXPECT_THAT(Screenshot().At(on_screen + Vector2{1, 0}), IsColor(Color::Black()));
+}
+
+TEST_F(TextTest, AGlyphWiderThanTheAtlasMakesItGrow) {
+  text->SetFontSize(190);
+  EXPECT_TRUE(Set("﷽").Characters[0].IsVisible);
+}
+
 TEST_F(TextTest, TextOnShowSurvivesTheAtlasFillingUp) {
   Set("Farm 农场");
   const int32_t pixels = Screenshot().Count(Color::White());

@@ -1,6 +1,7 @@
 #include "platform/render/fonts/glyph_atlas.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 
 #include "platform/scene/world.h"
@@ -10,7 +11,7 @@ namespace {
 
 constexpr int32_t kFirstSide = 512;
 constexpr int32_t kLargestSide = 4096;
-constexpr int32_t kSolidSide = 4;
+constexpr int32_t kSolidSide = 3;
 // A clear border inside each quad keeps edges smooth when text is scaled or turned.
 constexpr int32_t kMargin = 1;
 // Larger glyphs are stretched.
@@ -33,7 +34,9 @@ void GlyphAtlas::Reset(int32_t side) {
   texture_->Reinitialize(side, side);
   entries_.clear();
   shelves_.clear();
-  texture_->Write(*Allocate(kSolidSide, kSolidSide), std::vector<uint8_t>(kSolidSide * kSolidSide, 255));
+  // The block's neighbours must not touch it either.
+  const PixelRect corner = *Allocate(kSolidSide + kMargin, kSolidSide + kMargin);
+  texture_->Write({corner.x, corner.y, kSolidSide, kSolidSide}, std::vector<uint8_t>(kSolidSide * kSolidSide, 255));
 }
 
 std::optional<PixelRect> GlyphAtlas::Allocate(int32_t width, int32_t height) {
@@ -55,7 +58,8 @@ GlyphAtlas::Entry GlyphAtlas::Add(const GlyphBitmap& bitmap) {
   const auto allocate = [&] { return Allocate(bitmap.width + 2 * kMargin, bitmap.height + 2 * kMargin); };
   std::optional<PixelRect> area = allocate();
   if (!area) {
-    Reset(std::min(texture_->Width() * (refilling_ ? 2 : 1), kLargestSide));
+    const auto needed = static_cast<int32_t>(std::bit_ceil(static_cast<uint32_t>(bitmap.width + 2 * kMargin)));
+    Reset(std::min(std::max(texture_->Width() * (refilling_ ? 2 : 1), needed), kLargestSide));
     refilling_ = true;
     ++generation_;
     area = allocate();

@@ -1,7 +1,8 @@
 // The one texture that holds the glyphs of every font and size, so that any two texts can share a draw call.
 //
 // Glyphs are rasterised when first placed. When the texture is full it is emptied and Generation() changes: every quad
-// handed out before is then stale and must be placed again. It grows if it fills up once more before Settle().
+// handed out before is then stale and must be placed again. It grows if it fills up once more before Settle(),
+// or for a glyph that is wider than it.
 #pragma once
 
 #include <cstdint>
