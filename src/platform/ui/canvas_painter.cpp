@@ -53,13 +53,20 @@ class Painter {
     if (state.clip && !state.clip->Overlaps(BoxAround(graphic.Renderer().Bounds(), to_world))) return;
     list_.SetClip(state.clip, state.softness);
     list_.SetStencil(Stencil::InsideMasks(state.masks));
-    graphic.Renderer().Draw(list_, graphic.Renderer().SnapToPixels ? Snapped(to_world) : to_world, state.groups.alpha);
+    const bool snaps = graphic.Renderer().SnapToPixels;
+    if (snaps) graphic.OnDrawn(PixelsPerUnit(to_world));
+    graphic.Renderer().Draw(list_, snaps ? Snapped(to_world) : to_world, state.groups.alpha);
   }
 
   void PaintShape(Graphic& graphic, const State& state, Stencil stencil) {
     list_.SetClip(state.clip);
     list_.SetStencil(stencil);
     graphic.Renderer().Draw(list_, graphic.Box().LocalToWorld(), state.groups.alpha);
+  }
+
+  float PixelsPerUnit(const Matrix4& to_world) const {
+    const Vector3 unit = view_.world_to_clip.MultiplyVector(to_world.columns[0].XYZ());
+    return (unit.XY() * view_.pixel_size / 2).Magnitude();
   }
 
   Matrix4 Snapped(Matrix4 to_world) const {

@@ -193,6 +193,22 @@ TEST_F(TextTest, AnEnlargedGlyphShowsNothingOfItsNeighboursInTheAtlas) {
   EXPECT_THAT(Screenshot().At(on_screen + Vector2{1, 0}), IsColor(Color::Black()));
 }
 
+TEST_F(TextTest, AnEnlargedTextGetsSharpGlyphsOnceItIsAtRest) {
+  const auto texels = [&] {
+    const std::span<const Vertex> quad = text->Info().Meshes[0].Vertices();
+    return (quad[1].uv0.y - quad[0].uv0.y) * GlyphAtlas::Shared().Texture()->Width();
+  };
+  Set("H");
+  const float small = texels();
+  for (const float scale : {1.5f, 2.0f, 2.5f, 3.0f}) {
+    text->Box().SetLocalScale({scale, scale, 1});
+    const Screenshot shot;
+    EXPECT_EQ(texels(), small);
+  }
+  for (int frame = 0; frame < 2; ++frame) const Screenshot shot;
+  EXPECT_GT(texels(), 2.5f * small);
+}
+
 TEST_F(TextTest, AGlyphWiderThanTheAtlasMakesItGrow) {
   text->SetFontSize(190);
   EXPECT_TRUE(Set("﷽").Characters[0].IsVisible);

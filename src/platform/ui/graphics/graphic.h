@@ -24,6 +24,8 @@ class Graphic : public UiComponent {
   // Whether the masks above apply.
   virtual bool Maskable() const { return false; }
   CanvasRenderer& Renderer() { return renderer_; }
+  // A view draws it, if it snaps to pixels, with this many screen pixels for each of its units.
+  virtual void OnDrawn(float /*pixels_per_unit*/) {}
 
   void SetAllDirty();
   void SetVerticesDirty();

@@ -11,6 +11,7 @@ namespace {
 constexpr float kUnderline = -0.16f;
 constexpr float kStrikethrough = 0.26f;
 constexpr float kLineThickness = 0.06f;
+constexpr float kVisibleStretch = 0.01f;
 
 }  // namespace
 
@@ -55,7 +56,15 @@ LayoutSize TextGraphic::SizeOnAxis(int32_t axis) {
 
 float TextGraphic::PixelsPerUnit() {
   Canvas* canvas = Box().NearestCanvas();
-  return canvas ? canvas->RootCanvas().ScaleFactor() : 1;
+  return Mathf::Max(canvas ? canvas->RootCanvas().ScaleFactor() : 1, at_rest_at_);
+}
+
+void TextGraphic::OnDrawn(float pixels_per_unit) {
+  // While a tween enlarges it, the text keeps its glyphs.
+  if (pixels_per_unit == at_rest_at_ || Change(drawn_at_, pixels_per_unit)) return;
+  const float before = PixelsPerUnit();
+  at_rest_at_ = pixels_per_unit;
+  if (Mathf::Abs(PixelsPerUnit() / before - 1) > kVisibleStretch) SetVerticesDirty();
 }
 
 void TextGraphic::AddLines(MeshBuilder& mesh) {

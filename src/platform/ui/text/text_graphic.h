@@ -1,5 +1,5 @@
 // What the two text components share: the text, how it is set, and its size in a layout. Glyphs are rasterised at the
-// canvas's scale, so they are sharp at every screen size.
+// canvas's scale, so they are sharp at every screen size. A text that was enlarged gets larger ones once it is at rest.
 #pragma once
 
 #include <optional>
@@ -56,6 +56,7 @@ class TextGraphic : public MaskableGraphic, public LayoutSource {
   TextLayout Shape(const std::string& text) const;
   // Screen pixels for each unit of the rectangle.
   float PixelsPerUnit();
+  void OnDrawn(float pixels_per_unit) override;
 
   std::shared_ptr<Texture> MainTexture() const override { return GlyphAtlas::Shared().Texture(); }
   LayoutSize SizeOnAxis(int32_t axis) override;
@@ -95,6 +96,9 @@ class TextGraphic : public MaskableGraphic, public LayoutSource {
   TextFormat format_;
   std::optional<TextLayout> layout_;
   std::optional<Rect> arranged_in_;
+  // Pixels for each unit: as last drawn, and as drawn twice in a row.
+  float drawn_at_ = 0;
+  float at_rest_at_ = 0;
 };
 
 }  // namespace Engine
