@@ -13,6 +13,8 @@ SIZE = 40
 GAP = 4
 WHITE = (255, 255, 255)
 EDGE = (154, 165, 180)
+# A thinner one vanishes in places on a canvas that is shrunk to half its size.
+EDGE_WIDTH = 3
 MIDDLE = SIZE / 2
 
 
@@ -30,9 +32,9 @@ def box(inset, radius):
 # Name, picture, nine-slice border.
 SPRITES = [
     ("rounded", draw((box(0, 8), WHITE)), 10),
-    ("frame", draw((box(0, 8), EDGE), (box(2, 6), WHITE)), 10),
+    ("frame", draw((box(0, 8), EDGE), (box(EDGE_WIDTH, 8 - EDGE_WIDTH), WHITE)), 10),
     ("circle", draw((circle(MIDDLE, MIDDLE, MIDDLE), WHITE)), 0),
-    ("knob", draw((circle(MIDDLE, MIDDLE, MIDDLE), EDGE), (circle(MIDDLE, MIDDLE, MIDDLE - 2), WHITE)), 0),
+    ("knob", draw((circle(MIDDLE, MIDDLE, MIDDLE), EDGE), (circle(MIDDLE, MIDDLE, MIDDLE - EDGE_WIDTH), WHITE)), 0),
     ("check", draw((stroke([(10, 21), (17, 28), (30, 12)], 5), WHITE)), 0),
     ("arrow", draw((stroke([(11, 16), (20, 25), (29, 16)], 4), WHITE)), 0),
     ("close", draw((stroke([(11, 11), (29, 29)], 4), WHITE), (stroke([(29, 11), (11, 29)], 4), WHITE)), 0),
