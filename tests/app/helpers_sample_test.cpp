@@ -22,6 +22,17 @@ TEST_F(HelpersSampleTest, EveryControlWorksInTheLaunchedGame) {
   EXPECT_THAT(TextOf("Status"), testing::StartsWith(R"(Sent {"eventName":"sample_tap","volume":0.5)"));
   EXPECT_FALSE(log.Contains("sound bank"));
 
+  RunInGame(R"(local star = Engine.SceneObject.Find("Star")
+               local outline = Engine.Object.Instantiate(star, star.Transform.Parent):GetComponent(Match3.UIOutlineEx)
+               outline.OutlineColor = Engine.Color.Red
+               outline:_Refresh()
+               outline.Name = "Clone")");
+  Step();
+  for (const auto& [name, color] : {std::pair{"Star", "#b3541e"}, {"Clone", "#ff0000"}}) {
+    EXPECT_EQ(Get<Graphic>(name).OwnMaterial()->GetColor("_OutlineColor"), Color::TryParseHtml(color));
+  }
+  DestroyImmediate(Named("Clone"));
+
   const Vector2 middle = RectOf("Star").Center();
   Drag("Star", {60, 0});
   EXPECT_NEAR(RectOf("Star").Center().x, middle.x + 60, 1);

@@ -81,6 +81,24 @@ TEST_F(Components, OutlineGrowsAQuadWithoutStretchingItsPicture) {
   }
 }
 
+TEST_F(Components, OutlineLeavesTheSeamsOfASlicedImageAlone) {
+  const auto outline = Make<UIOutlineEx>();
+  outline->OutlineWidth = 2;
+  MeshBuilder mesh;
+  mesh.AddQuad({0, 0, 10, 10}, {0, 0, 0.25f, 1}, Color32::White());
+  mesh.AddQuad({10, 0, 90, 10}, {0.25f, 0, 0.75f, 1}, Color32::White());
+  outline->ModifyMesh(mesh);
+  const auto cells = std::as_const(mesh).Vertices();
+  ASSERT_EQ(cells.size(), 12u);
+  for (const Vertex& vertex : cells.first(6)) {
+    EXPECT_THAT(vertex.position.x, testing::AnyOf(-2, 10));
+    EXPECT_THAT(vertex.position.y, testing::AnyOf(-2, 12));
+    // The outline sees what lies beyond the seam.
+    EXPECT_THAT(vertex.uv2, testing::AllOf(testing::Field(&Vector4::x, 0.3f), testing::Field(&Vector4::y, 1)));
+  }
+  for (const Vertex& vertex : cells.last(6)) EXPECT_THAT(vertex.position.x, testing::AnyOf(10, 92));
+}
+
 TEST_F(Components, MeshGraphicDrawsItsMesh) {
   AddContent("wedge.mesh.json", R"({ "Vertices": [[0, 0], [0, 200], [200, 0]], "Triangles": [0, 1, 2] })");
   LoadCanvas(R"({ "name": "Wedge", "UIMeshRenderer": { "_mesh": "wedge" } })");

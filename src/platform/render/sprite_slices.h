@@ -32,8 +32,11 @@ void ForEachSlice(const Sprite& sprite, Rect area, int32_t axis, float pixels_pe
 
   if (border[low] > padding[low]) visit(SpriteSlice{start + padding[low] * fit, from, outer[low], inner[low]});
   const float own = sprite.Rect().Size()[axis] / pixels_per_unit - borders;
-  const float step = tiled && own > 0 ? std::max(own, (to - from) / kMostTiles) : to - from;
-  for (int32_t i = 0; i < kMostTiles && fit == 1; ++i) {
+  const bool tiles = tiled && own > 0;
+  // Neighbours share their limits exactly, so that it shows where a picture goes on.
+  if (!tiles && fit == 1 && to > from) visit(SpriteSlice{from, to, inner[low], inner[high], true});
+  const float step = std::max(own, (to - from) / kMostTiles);
+  for (int32_t i = 0; tiles && fit == 1 && i < kMostTiles; ++i) {
     const float at = from + step * static_cast<float>(i), length = std::min(step, to - at);
     if (!(length > step * 1e-4f)) break;
     visit(SpriteSlice{at, at + length, inner[low], Mathf::Lerp(inner[low], inner[high], length / step), true});

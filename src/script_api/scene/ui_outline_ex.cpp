@@ -1,5 +1,8 @@
 #include "script_api/scene/ui_outline_ex.h"
 
+#include <array>
+#include <set>
+
 #include "assets/asset_api.h"
 #include "platform/render/material.h"
 #include "platform/scene/world.h"
@@ -29,23 +32,68 @@ struct Edge {
   Vector2 uv;
 };
 
-template <class Get>
-Rect BoxOf(std::span<const Vertex, 3> triangle, Get get) {
-  const Vector2 a = get(triangle[0]), b = get(triangle[1]), c = get(triangle[2]);
+Rect BoxOf(Vector2 a, Vector2 b, Vector2 c) {
   return Rect::FromMinMax(Vector2::Min(a, Vector2::Min(b, c)), Vector2::Max(a, Vector2::Max(b, c)));
 }
 
-void Grow(std::span<Vertex, 3> triangle, float width) {
-  const Vector2 centre = BoxOf(triangle, [](const Vertex& vertex) { return vertex.position.XY(); }).Center();
-  const Rect source = BoxOf(triangle, UvOf);
+// Which way a triangle grows at each of its corners: away from its centre.
+std::array<Vector2, 3> WaysOut(std::span<const Vertex, 3> triangle) {
+  const Vector2 a = triangle[0].position.XY(), b = triangle[1].position.XY(), c = triangle[2].position.XY();
+  const Vector2 centre = BoxOf(a, b, c).Center();
+  const auto way = [centre](Vector2 at) {
+    return Vector2{at.x > centre.x ? 1.0f : -1.0f, at.y > centre.y ? 1.0f : -1.0f};
+  };
+  return {way(a), way(b), way(c)};
+}
+
+// The parts of one picture, such as the cells of a sliced image, have corners in common, texture coordinates and all.
+// There the picture goes on, and has no edge to outline.
+class Seams {
+ public:
+  explicit Seams(std::span<const Vertex> stream) {
+    for (; stream.size() >= 3; stream = stream.subspan(3)) {
+      const auto ways = WaysOut(stream.first<3>());
+      for (size_t i = 0; i < ways.size(); ++i) corners_.insert(KeyOf(stream[i], ways[i]));
+    }
+  }
+
+  bool GoesOn(const Vertex& corner, Vector2 way, int32_t axis) const {
+    way[axis] = -way[axis];
+    return corners_.contains(KeyOf(corner, way));
+  }
+
+ private:
+  using Key = std::array<float, 6>;
+
+  static Key KeyOf(const Vertex& corner, Vector2 way) {
+    return {corner.position.x, corner.position.y, corner.uv0.x, corner.uv0.y, way.x, way.y};
+  }
+
+  std::set<Key> corners_;
+};
+
+void Grow(std::span<Vertex, 3> triangle, const Seams& seams, float width) {
   Edge across(triangle[0], triangle[1]), upwards(triangle[1], triangle[2]);
   if (across.Flatness() <= upwards.Flatness()) std::swap(across, upwards);
+  const auto uv_shift = [&](Vector2 shift) { return across.UvPerUnit(0) * shift.x + upwards.UvPerUnit(1) * shift.y; };
 
+  // How far the picture reaches, counting as much of its next part as the outline can need.
+  std::array<Vector2, 3> seen;
+  const auto ways = WaysOut(triangle);
+  for (size_t i = 0; i < ways.size(); ++i) {
+    Vertex& vertex = triangle[i];
+    Vector2 outwards = ways[i] * width, onwards;
+    for (const int32_t axis : {0, 1}) {
+      if (seams.GoesOn(vertex, ways[i], axis)) onwards[axis] = std::exchange(outwards[axis], 0);
+    }
+    seen[i] = UvOf(vertex) + uv_shift(onwards);
+    const Vector2 uv = UvOf(vertex) + uv_shift(outwards);
+    vertex.position += ToVector3(outwards);
+    vertex.uv0.x = uv.x;
+    vertex.uv0.y = uv.y;
+  }
+  const Rect source = BoxOf(seen[0], seen[1], seen[2]);
   for (Vertex& vertex : triangle) {
-    const Vector2 shift{vertex.position.x > centre.x ? width : -width, vertex.position.y > centre.y ? width : -width};
-    const Vector2 uv_shift = across.UvPerUnit(0) * shift.x + upwards.UvPerUnit(1) * shift.y;
-    vertex.position += ToVector3(shift);
-    vertex.uv0 += {uv_shift.x, uv_shift.y};
     vertex.uv1 = {source.XMin(), source.YMin()};
     vertex.uv2 = {source.XMax(), source.YMax()};
   }
@@ -54,13 +102,15 @@ void Grow(std::span<Vertex, 3> triangle, float width) {
 }  // namespace
 
 void UIOutlineEx::Start() {
-  TargetGraphic()->SetMaterial(Assets::AssetApi::Load<Material>("material/UIOutlineEx"));
+  const auto shared = Assets::AssetApi::Load<Material>("material/UIOutlineEx");
+  TargetGraphic()->SetMaterial(shared ? shared->Copy() : nullptr);
+  started_ = true;
   Refresh();
 }
 
 void UIOutlineEx::Refresh() {
-  // Without one of its own the graphic has the default material, which is everybody's.
-  if (const auto& material = TargetGraphic()->OwnMaterial()) {
+  // Until it starts, a clone still has the material of its original.
+  if (const auto& material = TargetGraphic()->OwnMaterial(); material && started_) {
     material->SetColor("_OutlineColor", OutlineColor);
     material->SetFloat("_OutlineWidth", static_cast<float>(OutlineWidth));
   }
@@ -70,8 +120,9 @@ void UIOutlineEx::Refresh() {
 void UIOutlineEx::ModifyMesh(MeshBuilder& mesh) {
   std::vector<Vertex>& vertices = World::Get<Scratch>().vertices;
   mesh.GetTriangleStream(vertices);
+  const Seams seams(vertices);
   for (size_t first = 0; first + 3 <= vertices.size(); first += 3) {
-    Grow(std::span(vertices).subspan(first).first<3>(), static_cast<float>(OutlineWidth));
+    Grow(std::span(vertices).subspan(first).first<3>(), seams, static_cast<float>(OutlineWidth));
   }
   mesh.Clear();
   mesh.AddTriangleStream(vertices);

@@ -1,6 +1,6 @@
-// Outlines a graphic with the material "material/UIOutlineEx". Each triangle grows by the width without stretching its
-// picture, and tells the shader in uv1 and uv2 which part of the texture is its own. The colour and the width are set
-// on the material, so all outlines that share it look like the one that started last.
+// Outlines a graphic with a copy of the material "material/UIOutlineEx", on which it sets the colour and the width.
+// Each triangle grows by the width without stretching its picture, and tells the shader in uv1 and uv2 which part of
+// the texture is its own. It does not grow where the picture goes on in the next one, as within a sliced image.
 #pragma once
 
 #include "platform/ui/graphics/mesh_effect.h"
@@ -18,6 +18,9 @@ class UIOutlineEx : public Engine::MeshEffect {
 
  protected:
   void Start() override;
+
+ private:
+  bool started_ = false;
 };
 
 }  // namespace Match3
