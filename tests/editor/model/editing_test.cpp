@@ -52,7 +52,7 @@ TEST_F(Editing, LockedLayersRefuseTheBrushButNotTheRemovalOfTheirCell) {
   Pick(18);
   heard->Take();
   Click(2, 2);
-  EXPECT_THAT(heard->Take(), ElementsAre("Toast Layer[addition] has been locked!", "History 4,0"));
+  EXPECT_THAT(heard->Take(), ElementsAre("Toast Layer[addition] has been locked!")) << "there is nothing to undo";
 
   Pick(1002);
   Click(1, 1);
@@ -143,13 +143,15 @@ TEST_F(Editing, UndoAndRedoCountTheirStepsAndKeepTheRulesAndSpawnItems) {
 }
 
 TEST_F(Editing, PagesAreResizedAddedAndDeletedByTheirTexts) {
+  EXPECT_THROW(EditorBus::Notify<ResizeCommand>(std::string("up,add,0")), FormatError);
+  EditorBus::Notify<ResizeCommand>(std::string("down,sub,0"));
   Click(8, 0);
   Click(1, 1);
   heard->Take();
   EditorBus::Notify<ResizeCommand>(std::string("up,add,0"));
-  EXPECT_THAT(heard->Take(), ElementsAre("LevelDataLoaded", "SizeChange", "History 3,0"));
+  EXPECT_THAT(heard->Take(), ElementsAre("LevelDataLoaded", "SizeChange", "History 4,0"));
   EditorBus::Notify<ResizeCommand>(std::string("left,sub,0"));
-  EXPECT_THAT(Level().Page(0).size, ElementsAre(8, 12));
+  EXPECT_THAT(Level().Page(0).size, ElementsAre(8, 11));
   EXPECT_EQ(Level().Get(0, 2, "elements", 0)->y, 2);
   EXPECT_EQ(IdAt(7, 1), 1);
 

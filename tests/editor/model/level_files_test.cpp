@@ -195,6 +195,17 @@ TEST_F(LevelFiles, ABadFileLeavesTheOpenLevelAndEveryFileAsTheyWere) {
   EXPECT_EQ(FileOf(kLevel), saved);
 }
 
+TEST_F(LevelFiles, ABoardThatNoLevelCanHaveIsRefusedWithItsSize) {
+  const auto file = Unpack(Testing::SampleLevel(1));
+  page_itemT& page = *file->Pages->at(0);
+  const auto row = std::make_shared<intArrayT>(MakeList(std::vector<int32_t>(128)));
+  page.Size = MakeList({128, 128});
+  *page.LayerData = {.Elements = MakeList(std::vector(128, row))};
+  LevelRepository::SaveBinary(9, file->SerializeToBinary());
+  EXPECT_FALSE(proxy->LoadLevel(9));
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("128 x 128")));
+}
+
 TEST_F(LevelFiles, ASaveThatFailsCanBeTriedAgain) {
   const Bytes before = FileOf(kLevel);
   Click(0, 0);

@@ -289,6 +289,8 @@ Bytes FlatBuffersHelp::Serialize(const LevelMeta& level, std::string_view path) 
 LevelPtr FlatBuffersHelp::TransferToValue(const LevelMetaStructureT& file) {
   try {
     return ReadLevel(file);
+  } catch (const FormatError&) {
+    throw;
   } catch (const Error&) {
     return nullptr;
   }

@@ -21,7 +21,8 @@ class FlatBuffersHelp {
   static Engine::Bytes Serialize(const LevelMeta& level);
   static Engine::Bytes Serialize(const LevelMeta& level, std::string_view path);
 
-  // Null when a table that every level has is missing, or a grid is smaller than its page.
+  // Null when a table that every level has is missing, or a grid is smaller than its page. A page that is larger than
+  // any board is a FormatError.
   static LevelPtr TransferToValue(const gen::fbs::LevelMetaStructureT& file);
   // Bytes that do not pass the verifier are a FormatError, here and below.
   static LevelPtr Deserialize(std::string_view bytes);

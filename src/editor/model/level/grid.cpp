@@ -1,5 +1,6 @@
 #include "editor/model/level/grid.h"
 
+#include "editor/model/tables/le_global.h"
 #include "platform/base/errors.h"
 #include "platform/base/format.h"
 
@@ -8,8 +9,10 @@ namespace Match3Editor {
 using namespace Engine;
 
 size_t CheckGridSize(int32_t columns, int32_t rows) {
-  if (columns < 0 || rows < 0 || columns > kMaxGridSide || rows > kMaxGridSide) {
-    throw OutOfRangeError(Format("a grid cannot have {0} x {1} cells", columns, rows));
+  using namespace LEGlobal;
+  if (columns < 0 || rows < 0 || columns > GRID_COL_MAX || rows > GRID_ROW_MAX) {
+    throw FormatError(
+        Format("a board of {0} x {1} cells; the largest has {2} x {3}", columns, rows, GRID_COL_MAX, GRID_ROW_MAX));
   }
   return static_cast<size_t>(columns) * static_cast<size_t>(rows);
 }

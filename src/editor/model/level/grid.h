@@ -7,10 +7,7 @@
 
 namespace Match3Editor {
 
-// Far beyond any board. It keeps a damaged size from claiming all memory.
-inline constexpr int32_t kMaxGridSide = 128;
-
-// Raises OutOfRangeError for a side that is negative or too long.
+// Raises a FormatError for a size that no board can have. A damaged one could claim all memory.
 std::size_t CheckGridSize(int32_t columns, int32_t rows);
 [[noreturn]] void ThrowOutsideGrid(int64_t x, int64_t y, int32_t columns, int32_t rows);
 

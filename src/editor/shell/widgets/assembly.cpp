@@ -23,7 +23,7 @@ namespace {
 
 constexpr int32_t kSheepId = 990067;
 // No board is longer, whatever number a designer has typed.
-constexpr int32_t kMostParts = kMaxGridSide;
+constexpr int32_t kMostParts = LEGlobal::GRID_ROW_MAX;
 
 struct Context {
   GridItem& view;
