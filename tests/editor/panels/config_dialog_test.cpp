@@ -147,8 +147,10 @@ TEST_F(ConfigDialog, ANestedDialogChangesTheLevelOnlyWithTheOuterSave) {
 }
 
 TEST_F(ConfigDialog, TheOrdersOfAPageListWhatThePageOffers) {
-  Open(5);
-  Level().SerializeToBinary(5);
+  EditLevel(5);
+  ClickAt(CellPoint(1, 1));
+  Click("UndoButton");
+  Press("Bar/Config", "Outer");
   ScrollDown("Outer");
   Press("Outer/orderTargets/1", "Inner");
   EXPECT_EQ(TextOf("Inner/Bar/Title"), "OrderTargets 1");

@@ -72,7 +72,7 @@ class LevelMeta {
 
   // What would go wrong in play; nothing for a sound level.
   std::vector<std::string> CheckLevel() const;
-  // The targets that a page offered when the level was last serialised; nothing if it had no such page then.
+  // The targets that a page offers; nothing if there is no such page.
   std::optional<PairList> GetPageAllItemsButColorBooster(int32_t page_index) const;
 
   // For the tools that work on files. These read and change the persisted form and the rules.
@@ -106,9 +106,7 @@ class LevelMeta {
   void LoadGridLayers(PageItem& page) const;
   // `write` runs while the rules hold the computed targets; afterwards they hold the designer's again.
   void SyncToPersist(int32_t level_id, const std::function<void()>& write);
-  void BuildTarget(const std::vector<PageTarget>& page_targets);
-
-  std::vector<PageTarget> currentPageTargets;
+  void BuildTarget();
 };
 
 }  // namespace Match3Editor

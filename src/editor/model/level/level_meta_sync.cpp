@@ -63,8 +63,19 @@ PairList PersistMarkers(int32_t marker, const Grid<ItemPtr>& grid) {
   return cells;
 }
 
-PageTarget PersistPage(PageItem& page, std::vector<ItemPtr>& items) {
+PageTarget CountPage(const PageItem& page) {
   PageTarget counts(page.Columns(), page.Rows());
+  for (const auto& [layer, grid] : page.layerDataRuntime) {
+    const int32_t marker = MarkerOfLayer(layer);
+    grid.ForEachFilled([&](int32_t, int32_t, const ItemPtr& item) {
+      if (marker == 0) counts.Count(*item);
+      if (RemovesCell(marker)) --counts.availableGridAmount;
+    });
+  }
+  return counts;
+}
+
+void PersistPage(PageItem& page, std::vector<ItemPtr>& items) {
   PairList removed;
   page.ResetLayerOther();
   for (const auto& [layer, grid] : page.layerDataRuntime) {
@@ -74,16 +85,12 @@ PageTarget PersistPage(PageItem& page, std::vector<ItemPtr>& items) {
       continue;
     }
     Grid<int32_t>& values = page.layerData[layer] = Grid<int32_t>(grid.Columns(), grid.Rows());
-    grid.ForEachFilled([&](int32_t x, int32_t y, const ItemPtr& item) {
-      values.At(x, y) = InternPlaced(items, *item);
-      counts.Count(*item);
-    });
+    grid.ForEachFilled(
+        [&](int32_t x, int32_t y, const ItemPtr& item) { values.At(x, y) = InternPlaced(items, *item); });
   }
-  counts.availableGridAmount -= static_cast<int32_t>(removed.size());
   for (auto& [layer, values] : page.layerData) {
     for (const IntArray& cell : removed) values.At(cell[0] - 1, cell[1] - 1) = kRemovedCell;
   }
-  return counts;
 }
 
 void ApplyHpRange(ItemProperty& item) {
@@ -189,28 +196,25 @@ void LevelMeta::SyncToPersist(int32_t level_id, const std::function<void()>& wri
   level = level_id;
   ver = LEVEL_META_VERSION;
   items = MakeList<ItemPtr>();
-  std::vector<PageTarget> counts;
-  for (const auto& page : pages) counts.push_back(PersistPage(*page, *items));
+  for (const auto& page : pages) PersistPage(*page, *items);
   for (const ItemPtr& item : spawnItems) IndexDetailTargets(*items, Deref(item, "a spawn item"));
 
   const ScopeExit restore([this, entered = config->targets]() mutable { config->targets = std::move(entered); });
-  BuildTarget(counts);
-  currentPageTargets = std::move(counts);
+  BuildTarget();
   write();
 }
 
 // The last page is won by the level's targets, and each one before it by clearing it.
-void LevelMeta::BuildTarget(const std::vector<PageTarget>& page_targets) {
-  if (page_targets.empty()) return;
-  for (IntArray& target : config->targets) {
-    target = page_targets.back().BuildLevelTargetById(At(target, 0), At(target, 1), false);
-  }
-  for (size_t i = 0; i + 1 < pages.size(); ++i) pages[i]->targets = page_targets[i].AllTargets();
+void LevelMeta::BuildTarget() {
+  if (pages.empty()) return;
+  const PageTarget last = CountPage(*pages.back());
+  for (IntArray& target : config->targets) target = last.BuildLevelTargetById(At(target, 0), At(target, 1), false);
+  for (size_t i = 0; i + 1 < pages.size(); ++i) pages[i]->targets = CountPage(*pages[i]).AllTargets();
 }
 
 std::optional<PairList> LevelMeta::GetPageAllItemsButColorBooster(int32_t page_index) const {
-  if (std::cmp_greater_equal(page_index, currentPageTargets.size())) return std::nullopt;
-  return At(currentPageTargets, page_index).AllTargets();
+  if (page_index >= PageCount()) return std::nullopt;
+  return CountPage(Page(page_index)).AllTargets();
 }
 
 }  // namespace Match3Editor
