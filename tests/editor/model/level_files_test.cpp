@@ -353,7 +353,13 @@ TEST_F(LevelFiles, ToolsFindAndReplaceElementsInThePersistedForm) {
   level->ReplaceItem(19, 24);
   EXPECT_FALSE(level->HasElement(19));
   EXPECT_TRUE(level->HasElementSpawn(24));
+
+  level->config->spawnConfigs.clear();
+  level->config->mainDrop = {{90000, 5}};
+  EXPECT_THAT(level->GetSpawnIds(), ElementsAre(47));
+  EXPECT_TRUE(level->HasElementSpawn(47));
   level->RemoveSpawnItem(0);
+  EXPECT_FALSE(level->HasElementSpawn(47));
   EXPECT_THROW(level->GetSpawnIds(), OutOfRangeError);
 }
 

@@ -104,4 +104,10 @@ int32_t LevelMeta::ResolveElementId(int32_t id) const {
   return Deref(At(spawnItems, id - LEGlobal::SPAWN_ITEMS_OFFSET), "the spawn item").id;
 }
 
+bool LevelMeta::StandsFor(int32_t rules_id, int32_t element_id) const {
+  const bool dangles = LEGlobal::IsSpawnItemId(rules_id) &&
+                       std::cmp_greater_equal(rules_id - LEGlobal::SPAWN_ITEMS_OFFSET, spawnItems.size());
+  return !dangles && ResolveElementId(rules_id) == element_id;
+}
+
 }  // namespace Match3Editor

@@ -67,6 +67,8 @@ class LevelMeta {
   void ReplaceSpawnItem(int32_t index, ItemPtr property);
   // The element that an id in the rules stands for: itself, unless it refers to a spawn item.
   int32_t ResolveElementId(int32_t id) const;
+  // Whether an id in the rules stands for that element. A reference to no spawn item stands for none.
+  bool StandsFor(int32_t rules_id, int32_t element_id) const;
 
   // The level as a whole
 
@@ -77,7 +79,7 @@ class LevelMeta {
 
   // For the tools that work on files. These read and change the persisted form and the rules.
 
-  // On the layer "elements" or anywhere in the rules.
+  // On the layer "elements" or anywhere in the rules, also by way of a spawn item.
   bool HasElement(int32_t id) const;
   bool HasElementSpawn(int32_t id) const;
   // Both sorted, without repeats.

@@ -50,12 +50,13 @@ std::optional<std::string> CheckElements(const LevelMeta& level, int32_t page) {
 
 enum class Mention { Spawned, WithoutWeight, Limited };
 
-// visit(id, mention) for each place where the spawn configurations name an element. The id may be changed.
+// visit(id, mention) for each place where the rules name an element that drops. The id may be changed.
 template <class Visit>
-void VisitSpawnIds(const LevelConfig& config, Visit visit) {
+void VisitSpawnIds(LevelConfig& config, Visit visit) {
   const auto visit_weights = [&](PairList& weights) {
     for (IntArray& entry : weights) visit(At(entry, 0), At(entry, 1) > 0 ? Mention::Spawned : Mention::WithoutWeight);
   };
+  visit_weights(config.mainDrop);
   for (const auto& spawn : config.spawnConfigs) {
     visit_weights(spawn->weights);
     for (const auto& stage : spawn->stageWeights) {
@@ -66,14 +67,6 @@ void VisitSpawnIds(const LevelConfig& config, Visit visit) {
     for (int32_t& id : Deref(spawn->presetQueue, "the preset queue").queue) visit(id, Mention::Spawned);
     for (const auto& limit : spawn->spawnLimits) visit(limit->item, Mention::Limited);
   }
-}
-
-bool Names(const PairList& list, int32_t id) {
-  return std::ranges::any_of(list, [&](const IntArray& entry) { return At(entry, 0) == id; });
-}
-
-bool HasWeightFor(const PairList& list, int32_t id) {
-  return std::ranges::any_of(list, [&](const IntArray& entry) { return At(entry, 0) == id && At(entry, 1) > 0; });
 }
 
 }  // namespace
@@ -98,13 +91,16 @@ bool LevelMeta::HasElement(int32_t id) const {
     const auto* grid = page->layerData.TryGet(LEGlobal::LAYER_ELEMENTS);
     if (grid && std::ranges::any_of(*grid, is_wanted)) return true;
   }
-  return HasWeightFor(config->initBoard, id) || Names(config->maxOnBoard, id) || Names(config->targets, id) ||
-         HasElementSpawn(id);
+  const auto names = [&](const IntArray& entry) { return StandsFor(At(entry, 0), id); };
+  const auto has_weight = [&](const IntArray& entry) { return names(entry) && At(entry, 1) > 0; };
+  return std::ranges::any_of(config->initBoard, has_weight) || std::ranges::any_of(config->maxOnBoard, names) ||
+         std::ranges::any_of(config->targets, names) || HasElementSpawn(id);
 }
 
 bool LevelMeta::HasElementSpawn(int32_t id) const {
-  bool found = HasWeightFor(config->mainDrop, id);
-  VisitSpawnIds(*config, [&](int32_t named, Mention how) { found |= named == id && how != Mention::WithoutWeight; });
+  bool found = false;
+  VisitSpawnIds(*config,
+                [&](int32_t named, Mention how) { found |= how != Mention::WithoutWeight && StandsFor(named, id); });
   return found;
 }
 
@@ -125,16 +121,13 @@ std::vector<int32_t> LevelMeta::GetSpawnIds() const {
   VisitSpawnIds(*config, [&](int32_t id, Mention how) {
     if (how == Mention::Spawned) ids.insert(ResolveElementId(id));
   });
-  for (const IntArray& entry : config->mainDrop) {
-    if (At(entry, 1) > 0) ids.insert(entry[0]);
-  }
   return {ids.begin(), ids.end()};
 }
 
 void LevelMeta::ReplaceItem(int32_t src, int32_t dst) {
   const auto replace = [&](int32_t& id) { id = id == src ? dst : id; };
   for (const ItemPtr& item : Items()) replace(item->id);
-  for (PairList* list : {&config->initBoard, &config->mainDrop, &config->maxOnBoard, &config->targets}) {
+  for (PairList* list : {&config->initBoard, &config->maxOnBoard, &config->targets}) {
     for (IntArray& entry : *list) replace(At(entry, 0));
   }
   VisitSpawnIds(*config, [&](int32_t& id, Mention) { replace(id); });

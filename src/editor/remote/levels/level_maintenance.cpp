@@ -55,7 +55,7 @@ std::vector<AddedMoves> ReadAddedMoves(const std::string& path) {
 }
 
 bool Uses(const LevelMeta& level, int32_t element_id) {
-  const auto names = [&](const IntArray& entry) { return !entry.empty() && entry[0] == element_id; };
+  const auto names = [&](const IntArray& entry) { return !entry.empty() && level.StandsFor(entry[0], element_id); };
   return std::ranges::any_of(level.Items(), [&](const ItemPtr& item) { return item && item->id == element_id; }) ||
          std::ranges::any_of(level.config->initBoard, names) || std::ranges::any_of(level.config->mainDrop, names);
 }
