@@ -22,7 +22,12 @@ void LevelDataProxy::AnnounceHistory() const {
 void LevelDataProxy::PushHistory() {
   history_.push_back({RequireLevel()->SerializeToJson(current_level_id_)});
   history_forward_.clear();
+  unrecorded_ = false;
   AnnounceHistory();
+}
+
+void LevelDataProxy::RecordPainting() {
+  if (unrecorded_) PushHistory();
 }
 
 void LevelDataProxy::Cross(Step& step, const std::string& snapshot) {
@@ -35,6 +40,7 @@ void LevelDataProxy::Cross(Step& step, const std::string& snapshot) {
 }
 
 void LevelDataProxy::Undo() {
+  RecordPainting();
   if (history_.size() < 2) return;
   Cross(history_.back(), history_[history_.size() - 2].snapshot);
   MoveLast(history_, history_forward_);
@@ -44,6 +50,7 @@ void LevelDataProxy::Undo() {
 }
 
 void LevelDataProxy::Redo() {
+  RecordPainting();
   if (history_forward_.empty()) return;
   Cross(history_forward_.back(), history_forward_.back().snapshot);
   MoveLast(history_forward_, history_);

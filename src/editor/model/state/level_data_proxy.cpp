@@ -111,6 +111,7 @@ void LevelDataProxy::Open(int32_t id, LevelPtr level, std::string snapshot) {
   ResetEditState();
   history_ = {Step{std::move(snapshot)}};
   history_forward_.clear();
+  unrecorded_ = false;
   AnnounceHistory();
   EditorBus::Notify(Notifications::LevelDataLoaded, level_);
   EditorBus::Notify(Notifications::LevelChange, level_);
@@ -140,6 +141,7 @@ void LevelDataProxy::ImportLevel(const std::string& json) {
   const LevelPtr level = LevelMeta::Deserialize(json);
   // A level that could never be saved must not replace the open one.
   level->SerializeToBinary(current_level_id_);
+  RecordPainting();
   history_.push_back({level->SerializeToJson(current_level_id_), PresentRules()});
   history_forward_.clear();
   level_ = level;

@@ -67,11 +67,11 @@ class LevelDataProxy final : public Proxy {
   void CopyCell(int32_t x, int32_t y, int32_t page_index);
   // One touch of the brush, without a history entry.
   void Paint(const PaintArgs& cell);
-  // A click is one history entry, and so is a whole stroke.
+  // A click is one history entry, and so is a whole stroke. What is refused, or only copies, is none.
   void OnPaintOne(const PaintArgs& cell);
   void OnPaintBatchBegin() {}
   void OnBatchPaintStep(const PaintArgs& cell) { Paint(cell); }
-  void OnBatchPaintEnded() { PushHistory(); }
+  void OnBatchPaintEnded() { RecordPainting(); }
   // Applies the brush to one cell and no more: nothing else is cleared, announced or recorded.
   void WriteToData(int32_t x, int32_t y, int32_t page_index);
   // As quietly, one record into one layer; null empties the cell.
@@ -178,6 +178,7 @@ class LevelDataProxy final : public Proxy {
   void AnnounceHistory() const;
   Rules PresentRules() const { return {level_->config, level_->spawnItems}; }
   // Goes back or forth over `step`, to the board of `snapshot`.
+  void RecordPainting();
   void Cross(Step& step, const std::string& snapshot);
   void FinishPageEdit(std::string_view notification);
   void ResetEditState();
@@ -203,6 +204,7 @@ class LevelDataProxy final : public Proxy {
 
   std::vector<int32_t> local_level_ids_;
   Engine::StoredJson version_file_;
+  bool unrecorded_ = false;  // Something has been painted since: a stroke under way, or one that lost the focus.
   Engine::OrderedMap<std::string, std::shared_ptr<AiRequestInfo>> ai_request_infos_;
 };
 

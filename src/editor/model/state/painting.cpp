@@ -218,14 +218,13 @@ void LevelDataProxy::Paint(const PaintArgs& cell) {
   if (locked_.contains(brush_.layer)) return Toast("Layer[" + brush_.layer + "] has been locked!");
   if (hidden_.contains(brush_.layer)) return Toast("Layer[" + brush_.layer + "] is not available!");
   // First, so that an edit is saved even if a view fails to draw it.
-  changed_ = true;
+  changed_ = unrecorded_ = true;
   Touch(*this, cell).Apply();
 }
 
 void LevelDataProxy::OnPaintOne(const PaintArgs& cell) {
-  const bool only_copies = IsAboutToCopy();
   Paint(cell);
-  if (!only_copies) PushHistory();
+  RecordPainting();
 }
 
 void LevelDataProxy::WriteToData(int32_t x, int32_t y, int32_t page_index) {
