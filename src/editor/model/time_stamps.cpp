@@ -22,6 +22,8 @@ int32_t TimeStamps::GetTimeStamp() { return Narrow<int32_t>(SecondsNow()); }
 
 std::string TimeStamps::GetTimeStampStr() { return std::to_string(SecondsNow()); }
 
+int32_t TimeStamps::GetUnixTime() { return Narrow<int32_t>(Clock::UtcNow().UnixSeconds()); }
+
 DateTime TimeStamps::ConvertToDateTime(int64_t time_stamp) {
   return Clock::ToLocal(DateTime::FromUnixSeconds(0)).AddSeconds(static_cast<double>(time_stamp));
 }

@@ -1,5 +1,6 @@
-// The editor's time stamps: seconds since 1970-01-01 08:00 on the local clock. The conversions count from the UTC
-// epoch instead, so the two agree only at UTC+8. Stored files and the level server hold this scale: it must stay.
+// The editor has two scales. The marks of local changes are its time stamps: seconds since 1970-01-01 08:00 on the
+// local clock, which stored files hold, so it must stay. The level server's times, and all that is shown, are Unix
+// seconds. The two agree only at UTC+8.
 #pragma once
 
 #include <algorithm>
@@ -18,6 +19,8 @@ class TimeStamps {
   // The same for what marks a change, where 0 or less means that there is none: a clock may be wrong by decades.
   static int32_t GetChangeMark() { return std::max(1, GetTimeStamp()); }
   static std::string GetTimeStampStr();
+  static int32_t GetUnixTime();
+  // These take Unix seconds, and give the local time.
   static Engine::DateTime ConvertToDateTime(int64_t time_stamp);
   static Engine::DateTime ConvertStringToDateTime(std::string_view time_stamp);
 };

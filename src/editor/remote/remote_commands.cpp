@@ -152,8 +152,7 @@ Task<> PushLevel(Upload upload) {
   Log::Info(Format("OSS-Upload {0} {1}", key, stored));
   EditorBus::Notify(
       Notifications::LevelSyncDone,
-      RemoteLevelInfo{
-          .id = id, .saveTime = TimeStamps::GetTimeStamp(), .author = author, .comment = upload->Comment()});
+      RemoteLevelInfo{.id = id, .saveTime = TimeStamps::GetUnixTime(), .author = author, .comment = upload->Comment()});
 }
 
 Task<> PushComment(int32_t id, std::string comment) {

@@ -63,6 +63,7 @@ TEST_F(LevelList, OneDesignerPushesALevelAndAnotherGetsIt) {
   EXPECT_EQ(TextOf("Bar/Account"), "designer");
   Change(1);
   EXPECT_TRUE(Looks(1, LOCAL_NEWWER));
+  EXPECT_EQ(RowOf(1)->GetComponent<LevelItemView>()->textTime->Text(), Clock::Now().ToString());
   const Bytes edited = FileOf(1);
   Type("CommentRow/Comment", "harder");
   Press("LevelButtons/Push");

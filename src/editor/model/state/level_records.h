@@ -1,4 +1,5 @@
-// What the editor knows about a level besides its content. Times are the editor's time stamps (time_stamps.h).
+// What the editor knows about a level besides its content. Times are Unix seconds, but for the mark of a local change,
+// which is one of the editor's time stamps (time_stamps.h).
 #pragma once
 
 #include <cstdint>

@@ -79,7 +79,7 @@ LocalLevelListingVO* LevelRepo::MarkEdited(int32_t id) {
   LocalLevelListingVO* row = Find(id);
   if (!row) return nullptr;
   row->Status = FindRemoteVersion(id) ? LOCAL_NEWWER : NEW;
-  row->Timestamp = TimeStamps::GetTimeStamp();
+  row->Timestamp = TimeStamps::GetUnixTime();
   return row;
 }
 

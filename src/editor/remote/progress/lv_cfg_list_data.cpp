@@ -160,10 +160,9 @@ void LvCfgListData::UpdateEditAt(const std::string& lv) {
 }
 
 void LvCfgListData::UpdateByPush(const std::string& lv, uint32_t version, std::string comment) {
-  const VersionData* before = GetLocalVersionData(lv);
   const VersionData pushed{.version = version,
                            .author = CfgAuth::Instance().AuthName(),
-                           .time = before ? before->localEditAt : TimeStamps::GetTimeStamp(),
+                           .time = TimeStamps::GetUnixTime(),
                            .comment = std::move(comment)};
   UpdateLocalVersion(lv, pushed);
   UpdateRemoteVersion(lv, pushed);
