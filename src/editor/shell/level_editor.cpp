@@ -171,7 +171,8 @@ bool LevelEditor::OnTestLevel_Recover(int32_t level_id) {
   Log::Info(Format("test level {0}", level_id));
   Instance()->HandOver();
   const auto results = LuaUtils::CallMethod("EGAppFlow", "TryLevelEditorRestore", {level_id});
-  return results && !results->empty() && !results->front().IsNil() && results->front().AsBool();
+  const Value restored = results && !results->empty() ? results->front() : Value();
+  return !restored.IsNil() && restored != Value(false);  // As a script would test it.
 }
 
 void LevelEditor::OnCaptureLevel(int32_t level_id) {

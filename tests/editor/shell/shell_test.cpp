@@ -99,6 +99,10 @@ TEST_F(Shell, TestPlaySavesAndHandsTheOptionsToTheScripts) {
   EXPECT_EQ(TextOf("LevelName"), "Lv. 2");
   EXPECT_FALSE(RunInGame("return LumoKit.Bridge.OnTestLevel_Recover(2)").AsBool());
   TakeErrors();
+  for (const auto& [result, restored] : {std::pair("1", true), {"false", false}, {"nil", false}}) {
+    RunInGame(Format("EGAppFlow = {{ TryLevelEditorRestore = function() return {0} end }}", result));
+    EXPECT_EQ(RunInGame("return LumoKit.Bridge.OnTestLevel_Recover(2)").AsBool(), restored) << result;
+  }
   RunInGame("LumoKit.Bridge.OnReturnEditor()");
   RunInGame("EDITOR_GAME = nil");
   EXPECT_THROW(LevelEditor::OnTestLevel(2), MissingMethodError);
