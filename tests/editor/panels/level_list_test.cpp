@@ -320,6 +320,7 @@ TEST_F(LevelList, TheManagersToolsReachTheServerTheStorageAndTheDisk) {
   Type("ItemId", "x");
   Manage("LogBoard");
   EXPECT_THAT(Files::ReadText(LEPathUtility::GetEditorRootPath() + "/log_board_has_15.csv"), StartsWith("1,(1)["));
+  EXPECT_EQ(Get<InputField>("ItemId").Text(), "15");
   Manage("ZMgrToolReSaveLevels");
   EXPECT_TRUE(log.Contains("Compare level 5"));
 }

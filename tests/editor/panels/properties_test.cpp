@@ -42,8 +42,11 @@ TEST_F(Properties, HitPointsAreShownWithTheirOffsetAndTextThatIsNoNumberChangesN
   EXPECT_EQ(Get<InputField>("HitPoints/Input").Text(), "4");
   Enter("HitPoints/Input", "5");
   EXPECT_EQ(safe->hp, 4);
-  Enter("HitPoints/Input", "-");
-  EXPECT_EQ(safe->hp, 4);
+  for (const char* no_number : {"-", "", "99999999999"}) {
+    Enter("HitPoints/Input", no_number);
+    EXPECT_EQ(safe->hp, 4);
+    EXPECT_EQ(Get<InputField>("HitPoints/Input").Text(), "5");
+  }
   Enter("HitPoints/Input", "1");
   EXPECT_EQ(safe->hp, 1);
 }

@@ -25,7 +25,10 @@ constexpr std::pair<std::string_view, LevelReport> kReportButtons[] = {
 
 }  // namespace
 
-void LEManageTools::OnCreate() { Deref(buttonGroup->onClick).Add(Bind<&LEManageTools::OnButtonClicked>(this)); }
+void LEManageTools::OnCreate() {
+  Deref(buttonGroup->onClick).Add(Bind<&LEManageTools::OnButtonClicked>(this));
+  itemField->OnEndEdit.Add(Guarded(this, [this](const std::string&) { itemField->SetText(ToText(item_id_)); }));
+}
 
 void LEManageTools::OnButtonClicked(Ref<SceneObject> sender, Ref<LumoKit::UI::ComponentIdentity>) {
   if (sender->Name() == "PullVersion") PullVersion();

@@ -86,6 +86,7 @@ void RegisterEditorLevelListTypes(TypeRegistry& types) {
   DescribeMediator<LELevelListPanelMediator>(types);
   DescribeView<LEManageTools>(types)
       .Field<&LEManageTools::buttonGroup>("buttonGroup")
+      .Field<&LEManageTools::itemField>("itemField")
       .Method<&LEManageTools::OnInputFieldChanged>("OnInputFieldChanged");
   DescribeView<LECreateLevelPanel>(types)
       .Field<&LECreateLevelPanel::inputField>("inputField")

@@ -20,7 +20,8 @@ void NumberEditor::SetNumber(int32_t num, int32_t min, int32_t max, Scale scale)
   min_ = min;
   max_ = max;
   scale_ = std::move(scale);
-  input->SetText(std::to_string(CheckValue(num)));
+  value_ = CheckValue(num);
+  ShowValue();
   input->SetInteractable(min != max && !scale_);
 }
 
@@ -40,17 +41,17 @@ int32_t NumberEditor::CheckValue(int32_t value, int32_t delta) {
 }
 
 void NumberEditor::Step(int32_t delta) {
-  if (const auto value = TryParse<int32_t>(input->Text())) {
-    Finish(scale_ ? CheckValue(*value, delta) : CheckValue(int64_t{*value} + delta));
-  }
+  Finish(scale_ ? CheckValue(value_, delta) : CheckValue(int64_t{value_} + delta));
 }
 
 void NumberEditor::OnTyped(const std::string& text) {
-  if (const auto value = TryParse<int32_t>(text)) Finish(CheckValue(*value));
+  const auto value = TryParse<int32_t>(text);
+  value ? Finish(CheckValue(*value)) : ShowValue();
 }
 
 void NumberEditor::Finish(int32_t value) {
-  input->SetText(std::to_string(value));
+  value_ = value;
+  ShowValue();
   if (onEditFinish) onEditFinish(value);
 }
 

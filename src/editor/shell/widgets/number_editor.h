@@ -1,9 +1,11 @@
-// A whole number within limits, changed by two arrows or by typing. Text that is no number changes nothing.
+// A whole number within limits, changed by two arrows or by typing. Text that is no
+// number, or does not fit into one, changes nothing and gives way to the value once typing ends.
 #pragma once
 
 #include <cstdint>
 #include <limits>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "platform/ui/controls/button.h"
@@ -34,7 +36,9 @@ class NumberEditor final : public Engine::Component {
   void Step(int32_t delta);
   void OnTyped(const std::string& text);
   void Finish(int32_t value);
+  void ShowValue() { input->SetText(std::to_string(value_)); }
 
+  int32_t value_ = 0;
   int32_t min_ = 0;
   int32_t max_ = kNoLimit;
   Scale scale_;
