@@ -156,5 +156,7 @@ TEST_F(Properties, ClosingADetailPickAnswersNoElement) {
   EXPECT_EQ(pick.Result()->id, 0);
 }
 
+  const Task<int32_t> next = LEItemSelectorPanel::Popup(false, nullptr);
+  EXPECT_EQ(TextOf("LEItemSelectorPanel/ElementName"), "");
 }  // namespace
 }  // namespace Match3Editor

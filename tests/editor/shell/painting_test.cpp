@@ -97,6 +97,29 @@ TEST_F(Painting, AStrokeWithinOneFramePaintsEveryCellThatItCrosses) {
   EXPECT_THAT((std::array{IdAt(1, 1), IdAt(2, 1), IdAt(3, 1)}), ElementsAre(29, 29, 29));
 }
 
+TEST_F(Painting, AStrokeBeginsInTheCellThatWasPressed) {
+  EditLevel(1);
+  PickElement("Coin");
+  const float half = (CellPoint(2, 1).x - CellPoint(1, 1).x) / 2;
+  Testing::Mouse::Press(CellPoint(1, 1) + Vector2{half - 2, 0});
+  Step();
+  Testing::Mouse::MoveTo(CellPoint(2, 1));
+  Step();
+  Testing::Mouse::Release(CellPoint(2, 1));
+  Step();
+  EXPECT_THAT((std::array{IdAt(1, 1), IdAt(2, 1)}), ElementsAre(29, 29));
+}
+
+TEST_F(Painting, ThePaletteShowsTheSpawnThatItPaints) {
+  EditLevel(3);
+  PickElement("spawnPoint");
+  Type("LEDetailPanel/Spawn/Input", "1");
+  Hit(KeyCode::Return);
+  EXPECT_EQ(TextOf("Palette/spawnPoint/Spawn"), "1");
+  EditorBus::Notify<EnterLevelCommand>(1);
+  EXPECT_EQ(TextOf("Palette/spawnPoint/Spawn"), "0");
+}
+
 TEST_F(Painting, LosingTheFocusEndsAStrokeWithoutAnUndoStep) {
   EditLevel(1);
   Stroke({CellPoint(1, 1)}, [&] {

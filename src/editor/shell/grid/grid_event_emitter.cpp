@@ -14,8 +14,10 @@ void GridEventEmitter::OnPointerClick(const PointerEvent& event) {
 
 void GridEventEmitter::OnBeginDrag(const PointerEvent& event) {
   brushing_ = true;
-  last_grid_ = {-1, -1};
-  DragBegin.Invoke(gridConverter->ScreenToGrid(EventSystem::Current().DragTrail(*event).front()));
+  // Where it was pressed, which may be another cell than the one in which it became a drag.
+  last_grid_ = gridConverter->ScreenToGrid(event->PressPosition);
+  DragBegin.Invoke(last_grid_);
+  Dragging.Invoke(last_grid_);
 }
 
 void GridEventEmitter::OnDrag(const PointerEvent& event) {

@@ -39,6 +39,8 @@ class GridEventEmitter final : public Engine::UiComponent,
 
  private:
   void Update() override;
+  // Hidden under the pointer, it gets no exit.
+  void OnDisable() override { hovered_ = false; }
   void OnApplicationFocus(bool focused) override;
 
   bool brushing_ = false;

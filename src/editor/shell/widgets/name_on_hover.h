@@ -11,10 +11,21 @@ class NameOnHover final : public Engine::UiComponent,
                           public Engine::PointerEnterHandler,
                           public Engine::PointerExitHandler {
  public:
-  void OnPointerEnter(const Engine::PointerEvent&) override { label->SetText(Name()); }
-  void OnPointerExit(const Engine::PointerEvent&) override { label->SetText(""); }
+  void OnPointerEnter(const Engine::PointerEvent&) override {
+    hovered_ = true;
+    label->SetText(Name());
+  }
+  void OnPointerExit(const Engine::PointerEvent&) override { OnDisable(); }
 
   Engine::Ref<Engine::TextGraphic> label;
+
+ private:
+  // What is hidden under the pointer gets no exit.
+  void OnDisable() override {
+    if (std::exchange(hovered_, false) && label) label->SetText("");
+  }
+
+  bool hovered_ = false;
 };
 
 }  // namespace Match3Editor
