@@ -102,6 +102,11 @@ TEST_F(Widgets, AnElementsViewShowsItsMarks) {
   crate->color = 3;
   view->SetProperty(crate);
   EXPECT_EQ(view->image->Sprite()->Name(), "color-crate_3");
+  const ItemPtr stone = Tables::GetItemDefaultProperty(37);
+  stone->hp = 2;
+  view->SetProperty(stone);
+  EXPECT_EQ(view->image->Sprite()->Name(), "stone-2") << "as it will look once it is saved";
+  view->SetProperty(crate);
   EXPECT_EQ(view->text->Text(), "");
 
   const auto group = view->GetObject().AddComponent<ToggleGroup>();

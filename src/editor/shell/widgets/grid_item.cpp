@@ -49,7 +49,10 @@ void GridItem::SetProperty(ItemPtr record) {
   if (item.target) SetSubItem(*item.target);
   if (item.targets) SetSubItems(*item.targets);
   if (item.detail_targets) SetSubItems_detail_target(*item.detail_targets);
-  item.color ? SetItemByColor(item.id, *item.color) : SetItem(item.id);
+  // Hit points and size choose among an element's variants, as they do when the level is saved.
+  const ElementRow row = Tables::GetItem(item);
+  const int32_t shown_id = row ? row->Id : item.id;
+  item.color ? SetItemByColor(shown_id, *item.color) : SetItem(shown_id);
   if (item.index > 0) textIndex->SetText(Format("({0})", item.index));
   text->SetText(HpAndGroup(item));
 }
