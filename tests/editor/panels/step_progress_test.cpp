@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "editor/model/state/editing_commands.h"
 #include "editor/remote/auth_proxy.h"
 #include "editor/remote/progress/cfg_const.h"
 #include "editor/remote/progress/cfg_notification.h"
@@ -24,6 +25,7 @@ namespace {
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::Not;
 
 StepProgressPtr Curves(std::vector<StepProgressItem> curves) {
   return std::make_shared<StepProgressData>(StepProgressData{std::move(curves)});
@@ -58,6 +60,12 @@ TEST_F(CurvePanel, ATypedCurveReachesTestPlay) {
   Click("LECurveConfigPanel/Close");
   Click("TestLevelButton");
   EXPECT_THAT(TextOf("Facts"), HasSubstr("step offset 2  ·  curve 1 5 2.5"));
+
+  Click("BackToEditor");
+  EditorBus::Notify<EnterLevelCommand>(1);
+  EXPECT_FALSE(Get<Toggle>("V4Toggle").IsOn() || Get<Toggle>("UseStep").IsOn());
+  Click("TestLevelButton");
+  EXPECT_THAT(TextOf("Facts"), Not(HasSubstr("curve")));
 }
 
 TEST_F(CurvePanel, LoadDropsTheEditsOfALevelWithoutAFile) {

@@ -28,6 +28,8 @@ void RegisterEditorToolTypes(TypeRegistry& types) {
       .Method<kStart<&ToolkitView::OnButtonClicked_Delete>>("OnButtonClicked_Delete")
       .Method<kStart<&ToolkitView::OnButtonClicked_Import>>("OnButtonClicked_Import");
   DescribeMediator<ToolkitViewMediator>(types)
+      .Field<&ToolkitViewMediator::V4Toggle>("V4Toggle")
+      .HostOnly()
       .Method<&ToolkitViewMediator::OnEraseButtonClicked>("OnEraseButtonClicked")
       .HostOnly()
       .Method<&ToolkitViewMediator::OnCopyButtonClicked>("OnCopyButtonClicked")

@@ -2,6 +2,7 @@
 
 #include "editor/model/state/editing_commands.h"
 #include "editor/model/state/level_data_proxy.h"
+#include "editor/model/tables/markers.h"
 #include "editor/model/tables/tables.h"
 #include "editor/remote/feedback.h"
 #include "editor/remote/levels/foreign_levels.h"
@@ -77,9 +78,20 @@ void ToolkitView::OnSelectedChanged(int32_t id) {
   });
 }
 
+Ref<GridItem> ToolkitView::EntryOf(int32_t id) const {
+  const Ref<RectTransform> control = brush_controls_.GetOr(id);
+  return control ? control->GetComponent<GridItem>() : nullptr;
+}
+
+void ToolkitView::FitSpawnPoint(int32_t spawns) {
+  const Ref<GridItem> entry = EntryOf(kSpawnPointId);
+  if (!entry || entry->property->spawn <= spawns) return;
+  entry->property->spawn = spawns;
+  entry->SetProperty(entry->property);
+}
+
 void ToolkitView::OnItemPropertyChanged(const ItemPtr& property) {
-  const Ref<RectTransform> control = brush_controls_.GetOr(Deref(property, "the changed element").id);
-  const Ref<GridItem> entry = control ? control->GetComponent<GridItem>() : nullptr;
+  const Ref<GridItem> entry = EntryOf(Deref(property, "the changed element").id);
   // An entry shows what it paints, and not a spawn item or a copied cell of the same element.
   if (entry && entry->property == property) entry->SetProperty(property);
 }

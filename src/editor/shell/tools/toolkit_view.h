@@ -18,6 +18,8 @@ class ToolkitView final : public UINode {
   // Moves the frame to the control of an element, the eraser or the copy brush.
   void OnSelectedChanged(int32_t id);
   void OnItemPropertyChanged(const ItemPtr& property);
+  // The spawn points that the palette paints select none of the spawns beyond these.
+  void FitSpawnPoint(int32_t spawns);
 
   void SetCopied(bool copied) { copiedMarker->SetActive(copied); }
   void SetUndoButtonEnable(bool enable) { undoButton->SetInteractable(enable); }
@@ -50,6 +52,8 @@ class ToolkitView final : public UINode {
   void LateUpdate() override;
   Engine::Ref<ToolkitGroup> GetOrNewGroup(const std::string& name);
   void AddEntry(int32_t id, const std::string& group);
+  // Empty for what is no element, or has no entry of its own.
+  Engine::Ref<GridItem> EntryOf(int32_t id) const;
   void StartSelectionFrame();
 
   Engine::OrderedMap<std::string, Engine::Ref<ToolkitGroup>> groups_;

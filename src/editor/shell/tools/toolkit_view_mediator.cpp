@@ -14,8 +14,8 @@ void ToolkitViewMediator::OnRegister() { view_->ItemClick.Add(Bind<&ToolkitViewM
 
 std::vector<std::string_view> ToolkitViewMediator::NotificationInterests() const {
   using namespace Notifications;
-  return {LevelDataLoaded,       HistoryChanged,      CopyCell, SetElement, LevelChange, LevelReset,
-          ElementPropertyChange, UseStepEnableChanged};
+  return {LevelDataLoaded,       HistoryChanged,       CopyCell,          SetElement, LevelChange, LevelReset,
+          ElementPropertyChange, UseStepEnableChanged, LevelConfigChanged};
 }
 
 void ToolkitViewMediator::HandleNotification(const Notification& note) {
@@ -28,14 +28,29 @@ void ToolkitViewMediator::HandleNotification(const Notification& note) {
     const auto [undo_steps, redo_steps] = note.Body<IntPair>();
     view_->SetUndoButtonEnable(undo_steps > 0);
     view_->SetRedoButtonEnable(redo_steps > 0);
+    FitSpawnPoint();
+  } else if (name == LevelConfigChanged) {
+    FitSpawnPoint();
   } else if (name == ElementPropertyChange) {
     view_->OnItemPropertyChanged(note.Body<ItemPtr>());
   } else if (name == UseStepEnableChanged) {
-    use_step_data_ = note.BodyOr<std::shared_ptr<UseStepData>>();
-    if (use_step_data_) view_->SetUseStepEnable(*use_step_data_);
+    curve_ = Deref(note.Body<std::shared_ptr<UseStepData>>(), "the chosen curve");
+    curve_level_ = LevelDataProxy::Get()->CurrentLevelId();
+    view_->SetUseStepEnable(curve_);
   } else {
+    if (name == LevelChange && curve_level_ != LevelDataProxy::Get()->CurrentLevelId()) ForgetCurve();
     view_->SetCopied(name == CopyCell);
   }
+}
+
+void ToolkitViewMediator::FitSpawnPoint() {
+  view_->FitSpawnPoint(static_cast<int32_t>(LevelDataProxy::Get()->RequireLevel()->config->spawnConfigs.size()));
+}
+
+void ToolkitViewMediator::ForgetCurve() {
+  curve_ = {};
+  view_->SetUseStepEnable(curve_);
+  V4Toggle->SetIsOnWithoutNotify(false);
 }
 
 void ToolkitViewMediator::OnItemClick(Ref<SceneObject>, const ItemPtr& property) {
@@ -77,16 +92,13 @@ void ToolkitViewMediator::OnTestLevelButtonClicked() {
   if (const auto problems = state->RequireLevel()->CheckLevel(); !problems.empty())
     Log::Info(Text::Join(",", problems));
   OnSaveLevelButtonClicked();
-  const UseStepData curve = v4_ && use_step_data_ ? *use_step_data_ : UseStepData();
+  const UseStepData curve = V4Toggle->IsOn() ? curve_ : UseStepData();
   LevelEditor::OnTestLevel(state->CurrentLevelId(), maximum_prop_, super_color_ball_, super_bomb_, curve.currStepOffset,
                            curve.prograss);
 }
 
 void ToolkitViewMediator::OnCoordinateToggleChange(bool on) { EditorBus::Notify<ToggleCoordinateCommand>(on); }
 
-void ToolkitViewMediator::OnV4ToggleChange(bool on) {
-  v4_ = on;
-  EditorBus::Notify(Notifications::OpenV4Panel);
-}
+void ToolkitViewMediator::OnV4ToggleChange(bool) { EditorBus::Notify(Notifications::OpenV4Panel); }
 
 }  // namespace Match3Editor

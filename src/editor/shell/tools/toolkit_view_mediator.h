@@ -25,16 +25,21 @@ class ToolkitViewMediator final : public ViewMediator<ToolkitView> {
   void OnSuperColorBallToggleChange(bool on) { super_color_ball_ = on; }
   void OnSuperBombToggleChange(bool on) { super_bomb_ = on; }
   void OnCoordinateToggleChange(bool on);
+  // Opens the choice of a curve, which counts while the toggle is on.
   void OnV4ToggleChange(bool on);
 
+  Engine::Ref<Engine::Toggle> V4Toggle;
+
  private:
+  void FitSpawnPoint();
+  void ForgetCurve();
   void OnItemClick(Engine::Ref<Engine::SceneObject> entry, const ItemPtr& property);
 
   bool maximum_prop_ = false;
   bool super_color_ball_ = false;
   bool super_bomb_ = false;
-  bool v4_ = false;
-  std::shared_ptr<UseStepData> use_step_data_;
+  UseStepData curve_;
+  int32_t curve_level_ = 0;  // The level for which it was chosen.
 };
 
 }  // namespace Match3Editor
