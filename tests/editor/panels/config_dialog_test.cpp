@@ -190,6 +190,9 @@ TEST_F(ConfigDialog, SpawnItemsAreSavedThoughTheDialogIsOnlyClosed) {
   EXPECT_EQ(TextOf("Palette/ColorCrate/Hp"), "");
   Testing::Screenshot().Save("editor_spawn_items");
   Answer("Outer/Close");
+  EXPECT_FALSE(IsShown("LEDetailPanel"));
+  Click("ToggleDetail");
+  EXPECT_EQ(Named("LEDetailPanel/Thumbnails")->GetComponentInChildren<GridItem>()->itemId, 1) << "the brush again";
   SaveAndReload(3);
   EXPECT_EQ(Level().spawnItems[0]->color, 5);
 

@@ -53,6 +53,8 @@ class LevelDataProxy final : public Proxy {
   void SetCopy();
   void SetLayerLock(std::string_view layer, bool is_lock);
   void SetLayerVisible(std::string_view layer, bool is_visible);
+  // Shows what the brush paints once more, after its views have shown something else.
+  void AnnounceBrush() const;
   // Gives the brush a new record with its element's defaults.
   void ResetDefaultProperty();
   void OnLevelConfigChange();
@@ -176,9 +178,9 @@ class LevelDataProxy final : public Proxy {
   void AdvanceBrushIndex();
 
   void AnnounceHistory() const;
+  void RecordPainting();
   Rules PresentRules() const { return {level_->config, level_->spawnItems}; }
   // Goes back or forth over `step`, to the board of `snapshot`.
-  void RecordPainting();
   void Cross(Step& step, const std::string& snapshot);
   void FinishPageEdit(std::string_view notification);
   void ResetEditState();
@@ -201,10 +203,10 @@ class LevelDataProxy final : public Proxy {
   // The last of `history_` is the present state, and its first the level as it was opened.
   std::vector<Step> history_;
   std::vector<Step> history_forward_;
+  bool unrecorded_ = false;  // Something has been painted since: a stroke under way, or one that lost the focus.
 
   std::vector<int32_t> local_level_ids_;
   Engine::StoredJson version_file_;
-  bool unrecorded_ = false;  // Something has been painted since: a stroke under way, or one that lost the focus.
   Engine::OrderedMap<std::string, std::shared_ptr<AiRequestInfo>> ai_request_infos_;
 };
 

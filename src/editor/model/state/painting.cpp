@@ -166,6 +166,13 @@ void LevelDataProxy::SetCopy() {
   brush_.id = COPY_ID;
 }
 
+void LevelDataProxy::AnnounceBrush() const {
+  const bool copies = brush_.id == COPY_ID;
+  if (copies && copied_) return EditorBus::Notify(Notifications::CopyCell, *copied_);
+  if (copies || !brush_.property) return EditorBus::Notify(Notifications::CloseDetail);
+  EditorBus::Notify(Notifications::SetElement, brush_.property);
+}
+
 void LevelDataProxy::ResetDefaultProperty() { brush_.property = Tables::GetItemDefaultProperty(brush_.id); }
 
 void LevelDataProxy::SetLayerLock(std::string_view layer, bool is_lock) {

@@ -34,6 +34,10 @@ void LEConfigDetailPanel::ShowPanel() {
 void LEConfigDetailPanel::HidePanel() {
   GetObject().SetActive(false);
   m_root->SetActive(false);
+  if (!std::exchange(edits_properties_, false)) return;
+  // The property editor would go on with the spawn item.
+  LevelDataProxy::Get()->AnnounceBrush();
+  EditorBus::Notify(Notifications::ToggleAllSideBarOff);
 }
 
 void LEConfigDetailPanel::TryUpdateView() {
@@ -70,7 +74,10 @@ void LEConfigDetailPanel::CreateDetailTargetItem(int32_t id) {
 }
 
 Task<> LEConfigDetailPanel::OnItemPressed(Ref<GridItem> view, int32_t index) {
-  if (m_toggle->IsOn()) co_return EditorBus::Notify<EditDropDetailCommand>(At(Level().spawnItems, index));
+  if (m_toggle->IsOn()) {
+    edits_properties_ = true;
+    co_return EditorBus::Notify<EditDropDetailCommand>(At(Level().spawnItems, index));
+  }
 
   const int32_t id = co_await LEItemSelectorPanel::Popup(true, HasDropFeature);
   if (!view) co_return;

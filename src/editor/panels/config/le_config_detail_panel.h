@@ -12,7 +12,7 @@ namespace Match3Editor {
 class LEConfigDetailPanel final : public UINode {
  public:
   void ShowPanel();
-  // Also folds the list.
+  // Also folds the list, and gives the side bar's property editor back to the brush.
   void HidePanel();
   void TryUpdateView();
 
@@ -32,6 +32,8 @@ class LEConfigDetailPanel final : public UINode {
   Engine::Task<> AddItem();
   void CreateDetailTargetItem(int32_t id);
   Engine::Task<> OnItemPressed(Engine::Ref<GridItem> view, int32_t index);
+
+  bool edits_properties_ = false;
 };
 
 class LEConfigDetailPanelMediator final : public ViewMediator<LEConfigDetailPanel> {
