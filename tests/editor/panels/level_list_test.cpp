@@ -168,6 +168,7 @@ TEST_F(LevelList, LevelsAreMadeCopiedAndDeleted) {
   Answer("OK");
   EXPECT_EQ(LevelRepo::Count(), 5);
   EXPECT_FALSE(IsShown("Preview") || IsShown("LevelButtons"));
+  EXPECT_EQ(TextOf("LevelText"), "Select a level");
   Click("ClearAll");
   Answer("OK");
   EXPECT_EQ(LevelRepo::Count(), 5);
@@ -387,13 +388,15 @@ TEST_F(LevelList, APullBehindTheBoardReopensItsLevelButAsksBeforeDroppingEdits) 
   EXPECT_TRUE(IsShown("LELevelListPanel") && board_is_its_file());
 }
 
-TEST_F(LevelList, APushedPictureIsOfTheSelectedLevelWhicheverIsOpen) {
+TEST_F(LevelList, TheOpenLevelIsSelectedAtFirstAndThePushedPictureIsOfWhicheverIs) {
   Select(2);
   Click("LevelButtons/Edit");
   Click("Bar/Levels");
   Select(1);
   Click("CloseList");
   Click("Bar/Levels");
+  EXPECT_EQ(TextOf("LevelText"), "Lv. 2");
+  Select(1);
   Manage("OnForcePush");
   const auto record = Formats::Deserialize<gen::fbs::LevelDataT>(tool.Requests(kSave).at(0).body);
   EXPECT_EQ(Texture2D::Decode(Text::FromBase64(*record->Pic))->Width(), 7 * 50) << "level 2 has nine columns";

@@ -124,8 +124,12 @@ class LELevelListPanel final : public UINode {
   Engine::Ref<Engine::CellView> ProvideItem(Engine::RecyclingList& list, int32_t index);
   Engine::Ref<LevelItemView> ShownItemOf(int32_t level_id) const;
   void Draw(LevelItemView& view, const LocalLevelListingVO& row) const;
-  // The selected level's preview and buttons; neither once it has no row.
+  // The selected level's preview and buttons. A level without a row is selected no longer.
   void ShowSelection();
+  // Selects the open level.
+  void OnShown();
+  // No further than it takes to see the whole row.
+  void ScrollToRow(int32_t index);
   void SetCommentChanged(bool changed);
 
   // These toast when not.

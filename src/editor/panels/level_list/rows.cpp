@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "editor/model/state/editing_commands.h"
+#include "editor/model/state/level_data_proxy.h"
 #include "editor/panels/level_list/le_level_list_panel.h"
 #include "editor/remote/feedback.h"
 #include "editor/remote/levels/level_repo.h"
@@ -32,8 +33,7 @@ bool IsManager(std::string_view name) {
 void LELevelListPanel::OnCreate() {
   for (const Ref<Button> button : {pullAllBtn, pushBtn, pullBtn}) button->SetInteractable(false);
   ShowSelection();
-  // The palette previews the open level on its way here, which need not be the selected one.
-  Shown.Add(Bind<&LELevelListPanel::ShowSelection>(this));
+  Shown.Add(Bind<&LELevelListPanel::OnShown>(this));
   levelInputField->Submitted.Add(Guarded(this, [this](const std::string&) { OnGoBtnClicked(); }));
   listView->Initialize(0, Bind<&LELevelListPanel::ProvideItem>(this));
 }
@@ -97,16 +97,28 @@ void LELevelListPanel::SelectItem(int32_t level_id) {
   const LocalLevelListingVO* row = LevelRepo::Find(level_id);
   comment->SetTextWithoutNotify(row ? row->Comment : "");
   SetCommentChanged(false);
-  levelText->SetText(Format("Lv. {0}", level_id));
   ShowSelection();
 }
 
+// Whoever comes from the palette means the level on the board, and would push another one unseen.
+void LELevelListPanel::OnShown() {
+  managerPanel->SetActive(false);
+  const auto state = LevelDataProxy::Get();
+  const int32_t index = state->LevelMeta() ? LevelRepo::IndexOf(state->CurrentLevelId()) : -1;
+  if (index < 0 || state->CurrentLevelId() == selected_level_id_) return ShowSelection();
+  SelectItem(state->CurrentLevelId());
+  ScrollToRow(index);
+}
+
 void LELevelListPanel::ShowSelection() {
+  // Its file may have been deleted.
+  if (!LevelRepo::Find(selected_level_id_)) selected_level_id_ = -1;
   const int32_t id = selected_level_id_;
-  const bool listed = id >= 0 && LevelRepo::Find(id);
-  levelOperation->SetActive(listed);
-  previewView->SetActive(listed);
-  if (!listed) return;
+  const bool any = id >= 0;
+  levelText->SetText(any ? Format("Lv. {0}", id) : "Select a level");
+  levelOperation->SetActive(any);
+  previewView->SetActive(any);
+  if (!any) return;
   const bool on_server = LevelRepo::FindRemoteVersion(id) != nullptr;
   pullBtn->SetInteractable(on_server);
   delBtn->SetInteractable(!on_server);
@@ -142,12 +154,14 @@ void LELevelListPanel::SelectNeighbor(int32_t id, int32_t offset) {
     return Services::ShowToast(offset < 0 ? "No Prev" : "No Next");
   }
   OnItemClick(At(LevelRepo::LocalVersionList(), target).Id);
+  ScrollToRow(target);
+}
 
-  // No further than it takes to see the whole row.
+void LELevelListPanel::ScrollToRow(int32_t index) {
   const float height = BoxOf(At(listView->Templates, 0)).Rect().height;
-  const float top = static_cast<float>(target) * (height + listView->Spacing) - listView->ScrollPosition();
+  const float top = static_cast<float>(index) * (height + listView->Spacing) - listView->ScrollPosition();
   const float lowest = listView->ViewportSize() - height;
-  if (top < 0 || top > lowest) listView->JumpTo(target, top < 0 ? 0 : lowest);
+  if (top < 0 || top > lowest) listView->JumpTo(index, top < 0 ? 0 : lowest);
 }
 
 void LELevelListPanel::OnGoBtnClicked() {
