@@ -178,8 +178,8 @@ TEST_F(LevelList, LevelsAreMadeCopiedAndDeleted) {
   Manage("CreateById");
   Click("LECreateLevelPanel/Cancel");
   Manage("CreateById");
-  Type("LECreateLevelPanel/LevelId", " 41 ");
-  Click("LECreateLevelPanel/OK");
+  Testing::Keyboard::Type(" 41 ");
+  Hit(KeyCode::Return);
   EXPECT_THAT(LevelRepo::Range(), ElementsAre(41));
 }
 
@@ -320,8 +320,8 @@ TEST_F(LevelList, TheManagersToolsReachTheServerTheStorageAndTheDisk) {
   Type("ItemId", "15");
   Type("ItemId", "x");
   Manage("LogBoard");
-  EXPECT_THAT(Files::ReadText(LEPathUtility::GetEditorRootPath() + "/log_board_has_15.csv"), StartsWith("1,(1)["));
   EXPECT_EQ(Get<InputField>("ItemId").Text(), "15");
+  EXPECT_THAT(Files::ReadText(LEPathUtility::GetEditorRootPath() + "/log_board_has_15.csv"), StartsWith("1,(1)["));
   Manage("ZMgrToolReSaveLevels");
   EXPECT_TRUE(log.Contains("Compare level 5"));
 }

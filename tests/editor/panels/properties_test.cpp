@@ -152,11 +152,13 @@ TEST_F(Properties, ClosingADetailPickAnswersNoElement) {
   const Task<ItemPtr> pick = LEItemSelectorPanel::Popup(false, nullptr, true);
   Pick(47);
   EXPECT_EQ(TextOf("LEItemSelectorPanel/ElementName"), "ColorCrate");
-  Pick("Close");
+  Hover("LEItemSelectorPanel/Close");
+  Hover("LEItemSelectorPanel/Elements/ColorCrate");
+  Hit(KeyCode::Escape);
   EXPECT_EQ(pick.Result()->id, 0);
-}
-
   const Task<int32_t> next = LEItemSelectorPanel::Popup(false, nullptr);
   EXPECT_EQ(TextOf("LEItemSelectorPanel/ElementName"), "");
+}
+
 }  // namespace
 }  // namespace Match3Editor

@@ -153,8 +153,12 @@ TEST_F(Shell, DialogsAnswerOnceAndGo) {
   Step();
   EXPECT_EQ(above.Result(), "7");
   EXPECT_FALSE(IsShown("LEInputView/Info"));
-  Click("LEInputView/Cancel");
+  Hit(KeyCode::Escape);
   EXPECT_EQ(below.Result(), std::nullopt);
+  const auto typed = LEInputView::Popup("Name", "Ann");
+  Settle();
+  Hit(KeyCode::Return);
+  EXPECT_EQ(typed.Result(), "Ann");
 
   ClickAt(CellPoint(1, 1));
   Click("Bar/Levels");

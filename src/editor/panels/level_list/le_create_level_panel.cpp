@@ -11,7 +11,13 @@ namespace Match3Editor {
 
 using namespace Engine;
 
+void LECreateLevelPanel::Open() {
+  GetObject().SetActive(true);
+  inputField->ActivateInputField();
+}
+
 void LECreateLevelPanel::OnCreate() {
+  inputField->Submitted.Add(Guarded(this, [this](const std::string&) { OnOKBtnClicked(); }));
   okBtn->OnClick.Add(Bind<&LECreateLevelPanel::OnOKBtnClicked>(this));
   cancelBtn->OnClick.Add(Bind<&LECreateLevelPanel::OnCancelBtnClicked>(this));
 }

@@ -8,6 +8,8 @@ namespace Match3Editor {
 
 class LECreateLevelPanel final : public Engine::Component {
  public:
+  void Open();
+
   Engine::Ref<Engine::InputField> inputField;
   Engine::Ref<Engine::Button> okBtn, cancelBtn;
 

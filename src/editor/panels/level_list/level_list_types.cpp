@@ -91,7 +91,8 @@ void RegisterEditorLevelListTypes(TypeRegistry& types) {
   DescribeView<LECreateLevelPanel>(types)
       .Field<&LECreateLevelPanel::inputField>("inputField")
       .Field<&LECreateLevelPanel::okBtn>("okBtn")
-      .Field<&LECreateLevelPanel::cancelBtn>("cancelBtn");
+      .Field<&LECreateLevelPanel::cancelBtn>("cancelBtn")
+      .Method<&LECreateLevelPanel::Open>("Open");
 }
 
 }  // namespace Match3Editor

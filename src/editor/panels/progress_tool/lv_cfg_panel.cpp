@@ -136,7 +136,10 @@ void LvCfgImportPanel::Import() const {
 }
 
 void LvCfgPanel::OnCreate() {
-  btnImport->OnClick.Add(Guarded(this, [this] { importPanel->SetActive(true); }));
+  btnImport->OnClick.Add(Guarded(this, [this] {
+    importPanel->SetActive(true);
+    importPanel->GetComponent<LvCfgImportPanel>()->inputPath->ActivateInputField();
+  }));
   btnPull->OnClick.Add(Guarded(this, [this] { Pull(selectedLevelId); }));
   btnPush->OnClick.Add(Guarded(this, [this] { Push(selectedLevelId); }));
   btnPullAll->OnClick.Add(Guarded(this, [this] { PullAll(); }));

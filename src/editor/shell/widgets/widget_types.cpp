@@ -2,6 +2,7 @@
 #include "editor/shell/shell_types.h"
 #include "editor/shell/widgets/button_with_dropdown.h"
 #include "editor/shell/widgets/detail_edit.h"
+#include "editor/shell/widgets/escape_key.h"
 #include "editor/shell/widgets/grid_item.h"
 #include "editor/shell/widgets/level_item_view.h"
 #include "editor/shell/widgets/name_on_hover.h"
@@ -54,6 +55,7 @@ void RegisterEditorWidgetTypes(TypeRegistry& types) {
       .Field<&LevelItemView::normalColor>("normalColor")
       .Field<&LevelItemView::selectColor>("selectColor")
       .Method<&LevelItemView::OnButtonClick>("OnButtonClick");
+  DescribeView<EscapeKey>(types);
   DescribeView<NameOnHover, UiComponent>(types).Field<&NameOnHover::label>("label");
   DescribeView<ScrollFitter, UiComponent>(types).Field<&ScrollFitter::view>("view").Field<&ScrollFitter::maxHeight>(
       "maxHeight");
