@@ -51,10 +51,10 @@ class LevelDataProxy final : public Proxy {
   void SetEraser();
   // The next click copies its cell, and those after it paste.
   void SetCopy();
-  void SetLayerLock(std::string_view layer, bool is_lock);
-  void SetLayerVisible(std::string_view layer, bool is_visible);
   // Shows what the brush paints once more, after its views have shown something else.
   void AnnounceBrush() const;
+  void SetLayerLock(std::string_view layer, bool is_lock);
+  void SetLayerVisible(std::string_view layer, bool is_visible);
   // Gives the brush a new record with its element's defaults.
   void ResetDefaultProperty();
   void OnLevelConfigChange();
