@@ -83,6 +83,67 @@ TEST_F(Editing, TheCopyBrushCopiesOnceAndThenPastesEveryEditableLayer) {
   EXPECT_EQ(IdAt(5, 5, "obstacle"), 0);
 }
 
+TEST_F(Editing, APasteMakesRoomWhateverTheBrushBeforeItWas) {
+  constexpr int32_t kRack = 17, kCrate = 2;
+  const auto copy = [](int32_t x, int32_t y) {
+    EditorBus::Notify<EditorDeleteCommand>();
+    EditorBus::Notify<EditorCopyCommand>();
+    Click(x, y);
+  };
+  Pick(kRack);
+  Click(0, 0);
+  Pick(kCrate);
+  for (const Vector2Int cell : {Vector2Int{4, 4}, {5, 4}, {4, 5}, {5, 5}}) Click(cell.x, cell.y);
+  copy(0, 0);
+  Click(4, 4);
+  EXPECT_THAT((std::array{IdAt(4, 4), IdAt(5, 4), IdAt(4, 5), IdAt(5, 5)}), ElementsAre(kRack, 0, 0, 0));
+
+  Pick(kCrate);
+  Click(8, 8);
+  copy(8, 8);
+  Click(5, 5);
+  EXPECT_THAT((std::array{IdAt(4, 4), IdAt(5, 5)}), ElementsAre(0, kCrate));
+
+  // The first page has no removed cells, so the copy says nothing of them.
+  proxy->AddPage(1);
+  proxy->SetPaintElement(Tables::GetItemDefaultProperty(1001));
+  Click(1, 1, 1);
+  copy(8, 8);
+  Click(1, 1, 1);
+  EXPECT_EQ(Level().Get(1, 1, "deleteGrid", 1), nullptr);
+
+  EditorBus::Notify<LockLayerCommand>(LayerSwitch("elements", true));
+  Click(2, 2);
+  EXPECT_EQ(IdAt(2, 2), 0) << "locked since it was copied";
+}
+
+TEST_F(Editing, UndoAndRedoTakeThePathsNumberWithThem) {
+  constexpr int32_t kPlant = 89;
+  const auto numbers = [&] {
+    std::vector<int32_t> found;
+    for (int32_t x = 0; x < 5; ++x) {
+      if (const ItemPtr plant = Level().Get(x, 0, "elements", 0)) found.push_back(plant->index.value_or(0));
+    }
+    return found;
+  };
+  Pick(kPlant);
+  for (const int32_t x : {0, 1, 2}) Click(x, 0);
+  proxy->Undo();
+  proxy->Undo();
+  proxy->Redo();
+  for (const int32_t x : {2, 3}) proxy->OnBatchPaintStep({x, 0, 0});
+  proxy->OnBatchPaintEnded();
+  EXPECT_THAT(numbers(), ElementsAre(0, 1, 2, 3));
+  proxy->Undo();
+  Click(2, 0);
+  EXPECT_THAT(numbers(), ElementsAre(0, 1, 2));
+
+  Pick(2);
+  proxy->Undo();
+  Click(2, 0);
+  EXPECT_EQ(IdAt(2, 0), 2) << "another brush stays as it is";
+}
+
 TEST_F(Editing, PathsAreNumberedAsTheyArePaintedAndErasedAsAGroup) {
   const ItemPtr carpet = Pick(77);
   carpet->group = 2;
@@ -104,6 +165,9 @@ TEST_F(Editing, TheSpawnBrushAndLineElementsAreFittedToTheLevel) {
   spawn->spawn = 5;
   EditorBus::Notify<SelectElementCommand>(spawn);
   EXPECT_EQ(spawn->spawn, 2);
+  Level().config->spawnConfigs.pop_back();
+  Click(0, 0);
+  EXPECT_EQ(Level().Get(0, 0, "spawnPoint", 0)->spawn, 1) << "the rules have lost a spawn since";
 
   const ItemPtr chain = Tables::GetItemDefaultProperty(31);
   chain->hp = 4;

@@ -20,7 +20,7 @@ void LevelDataProxy::AnnounceHistory() const {
 }
 
 void LevelDataProxy::PushHistory() {
-  history_.push_back({RequireLevel()->SerializeToJson(current_level_id_)});
+  history_.push_back({RequireLevel()->SerializeToJson(current_level_id_), {}, std::exchange(numbering_, {})});
   history_forward_.clear();
   unrecorded_ = false;
   AnnounceHistory();
@@ -47,6 +47,8 @@ void LevelDataProxy::Undo() {
   changed_ = true;
   EditorBus::Notify(Notifications::EditingUnDo, level_);
   AnnounceHistory();
+  const Numbering undone = history_forward_.back().numbering;
+  Renumber(undone.after, undone.before);
 }
 
 void LevelDataProxy::Redo() {
@@ -57,6 +59,8 @@ void LevelDataProxy::Redo() {
   changed_ = true;
   EditorBus::Notify(Notifications::EditingReDo, level_);
   AnnounceHistory();
+  const Numbering redone = history_.back().numbering;
+  Renumber(redone.before, redone.after);
 }
 
 void LevelDataProxy::ReSize(std::string_view dir, std::string_view action, int32_t page_index) {

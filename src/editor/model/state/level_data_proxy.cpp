@@ -109,6 +109,7 @@ void LevelDataProxy::Open(int32_t id, LevelPtr level, std::string snapshot) {
   level_ = std::move(level);
   changed_ = false;
   ResetEditState();
+  numbering_ = {};
   history_ = {Step{std::move(snapshot)}};
   history_forward_.clear();
   unrecorded_ = false;

@@ -55,6 +55,8 @@ class LevelDataProxy final : public Proxy {
   void AnnounceBrush() const;
   void SetLayerLock(std::string_view layer, bool is_lock);
   void SetLayerVisible(std::string_view layer, bool is_visible);
+  const Engine::OrderedSet<std::string>& LockedLayers() const { return locked_; }
+  const Engine::OrderedSet<std::string>& HiddenLayers() const { return hidden_; }
   // Gives the brush a new record with its element's defaults.
   void ResetDefaultProperty();
   void OnLevelConfigChange();
@@ -158,7 +160,12 @@ class LevelDataProxy final : public Proxy {
   struct Brush {
     int32_t id = 1;
     std::string layer{LEGlobal::LAYER_ELEMENTS};
-    ItemPtr property;  // The copy brush keeps the layer and the record of the brush before it.
+    ItemPtr property;  // The copy brush keeps the record of the brush before it, and with it its size.
+  };
+
+  // The brush before and after it painted numbered elements. Null when it painted none.
+  struct Numbering {
+    ItemPtr before, after;
   };
 
   // The rules refer to the spawn items by position, so the two stay together.
@@ -171,11 +178,16 @@ class LevelDataProxy final : public Proxy {
     std::string snapshot;  // The level after the step, as JSON.
     // Only an import has them: the rules on its other side, which undoing or redoing it brings back.
     std::optional<Rules> other_rules = {};
+    Numbering numbering = {};
   };
 
   bool IsEditable(std::string_view layer) const { return !locked_.contains(layer) && !hidden_.contains(layer); }
   bool IsAboutToCopy() const { return brush_.id == COPY_ID && !copied_; }
+  Brush PresentBrush() const;
   void AdvanceBrushIndex();
+  void TakeNumbered(const ItemPtr& brush);
+  // Gives a brush that is still as in `from` the number that it has in `to`.
+  void Renumber(const ItemPtr& from, const ItemPtr& to);
 
   void AnnounceHistory() const;
   void RecordPainting();
@@ -195,6 +207,7 @@ class LevelDataProxy final : public Proxy {
   int32_t current_level_id_ = 0;
   bool changed_ = false;
   Brush brush_;
+  Numbering numbering_;  // Since the last history entry.
   std::optional<CopiedCell> copied_;
   Engine::OrderedSet<std::string> locked_;
   Engine::OrderedSet<std::string> hidden_;

@@ -21,6 +21,12 @@ Vector2Int Footprint(const ItemPtr& item) {
   return item ? Vector2Int{item->width.value_or(1), item->height.value_or(1)} : Vector2Int{1, 1};
 }
 
+// The level may have lost spawns since the element was chosen or copied, or be another one.
+void FitSpawn(const LevelMeta& level, const ItemPtr& item) {
+  if (!item || item->id != kSpawnPointId) return;
+  item->spawn = std::clamp(item->spawn.value_or(0), 0, static_cast<int32_t>(level.config->spawnConfigs.size()));
+}
+
 void Toast(std::string_view text) { EditorHost::Current()->ShowToast(text, kToastSeconds); }
 
 bool ErasesAsGroup(const ItemProperty& item) {
@@ -43,17 +49,20 @@ class LevelDataProxy::Touch {
   Touch(LevelDataProxy& proxy, const PaintArgs& cell)
       : proxy_(proxy),
         level_(proxy.RequireLevel()),
-        brush_(proxy.brush_),
+        brush_(proxy.PresentBrush()),
         copied_(brush_.id == COPY_ID ? proxy.copied_.value_or(CopiedCell()) : CopiedCell()),
         x_(cell.X),
         y_(cell.Y),
-        page_(cell.PageIndex) {}
+        page_(cell.PageIndex) {
+    copied_.erase_if([&](const auto& entry) { return !proxy.IsEditable(entry.first); });
+    for (const ItemPtr& item : {brush_.property, copied_.GetOr(LAYER_SPAWN_POINT)}) FitSpawn(*level_, item);
+  }
 
   void Apply() {
     const bool erases = proxy_.Same0(x_, y_, brush_.layer, brush_.property, page_);
     ClearFootprint();
     ClearOwners();
-    if (RemovesCell(brush_.id)) ClearRemovedCell();
+    if (RemovesThisCell()) ClearRemovedCell();
 
     if (brush_.id == COPY_ID) {
       Paste();
@@ -111,6 +120,10 @@ class LevelDataProxy::Touch {
     });
   }
 
+  bool RemovesThisCell() const {
+    return RemovesCell(brush_.id) || copied_.GetOr(LAYER_DELETE_GRID) || copied_.GetOr(LAYER_PIPE_GRID);
+  }
+
   // Locked and hidden layers too: nothing can stand on a cell that is not there.
   void ClearRemovedCell() const {
     for (const std::string& layer : Layers()) {
@@ -140,18 +153,24 @@ class LevelDataProxy::Touch {
   LevelDataProxy& proxy_;
   const LevelPtr level_;
   const Brush brush_;
-  const CopiedCell copied_;
+  CopiedCell copied_;
   const int32_t x_, y_, page_;
 };
+
+// A paste paints the layers that were copied, whatever the brush before it painted.
+LevelDataProxy::Brush LevelDataProxy::PresentBrush() const {
+  Brush brush = brush_;
+  if (brush.id != COPY_ID || !copied_) return brush;
+  brush.layer = copied_->empty() ? kEraserLayer : copied_->begin()->first;
+  if (copied_->contains(LAYER_ELEMENTS)) brush.layer = LAYER_ELEMENTS;
+  return brush;
+}
 
 void LevelDataProxy::SetPaintElement(ItemPtr property) {
   const int32_t id = Deref(property, "the brush").id;
   const LayerRow layer = Tables::GetLayerByElement(id);
   if (!layer) throw ArgumentError(Format("element {0} has no layer to be painted on", id));
-  if (id == kSpawnPointId) {
-    const auto spawn_configs = static_cast<int32_t>(RequireLevel()->config->spawnConfigs.size());
-    property->spawn = std::clamp(property->spawn.value_or(0), 0, spawn_configs);
-  }
+  if (id == kSpawnPointId) FitSpawn(*RequireLevel(), property);
   brush_ = {id, layer->name, property};
   EditorBus::Notify(Notifications::SetElement, property);
 }
@@ -222,8 +241,9 @@ void LevelDataProxy::CopyCell(int32_t x, int32_t y, int32_t page_index) {
 void LevelDataProxy::Paint(const PaintArgs& cell) {
   if (!ValidPosition(cell.X, cell.Y, cell.PageIndex)) return;
   if (IsAboutToCopy()) return CopyCell(cell.X, cell.Y, cell.PageIndex);
-  if (locked_.contains(brush_.layer)) return Toast("Layer[" + brush_.layer + "] has been locked!");
-  if (hidden_.contains(brush_.layer)) return Toast("Layer[" + brush_.layer + "] is not available!");
+  const std::string layer = PresentBrush().layer;
+  if (locked_.contains(layer)) return Toast("Layer[" + layer + "] has been locked!");
+  if (hidden_.contains(layer)) return Toast("Layer[" + layer + "] is not available!");
   // First, so that an edit is saved even if a view fails to draw it.
   changed_ = unrecorded_ = true;
   Touch(*this, cell).Apply();
@@ -268,8 +288,18 @@ void LevelDataProxy::AdvanceBrushIndex() {
   if (!brush_.property || !IsNumbered(*brush_.property)) return;
   const ItemPtr next = brush_.property->Clone();
   if (next->index) next->index = SaturatingAdd(*next->index, 1);
-  SetPaintElement(next);
+  if (!numbering_.after || !numbering_.after->Equals(*brush_.property)) numbering_.before = brush_.property->Clone();
+  numbering_.after = next->Clone();
+  TakeNumbered(next);
+}
+
+void LevelDataProxy::TakeNumbered(const ItemPtr& brush) {
+  SetPaintElement(brush);
   EditorBus::Notify(Notifications::CloseDetail);
+}
+
+void LevelDataProxy::Renumber(const ItemPtr& from, const ItemPtr& to) {
+  if (from && brush_.id == from->id && brush_.property->Equals(*from)) TakeNumbered(to->Clone());
 }
 
 }  // namespace Match3Editor
