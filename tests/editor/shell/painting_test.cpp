@@ -373,6 +373,34 @@ TEST_F(Painting, TheLayerPanelListsHidesAndLocksTheLevelsLayers) {
   EXPECT_FALSE(Get<Toggle>("LELayerPanel/elements/Locked").IsOn()) << "reset while the panel was closed";
 }
 
+TEST_F(Painting, UndoLeavesLayersAsLockedAndHiddenAsTheirPanelSays) {
+  EditLevel(1);
+  PickElement("dropExit");
+  ClickAt(CellPoint(0, 0));
+  Click("ToggleLayers");
+  Click("LELayerPanel/dropExit/Locked");
+  Click("LELayerPanel/elements/Visible");
+  Click("UndoButton");
+  EXPECT_FALSE(IsShown("GridView/elements"));
+  EXPECT_FALSE(Get<Toggle>("LELayerPanel/elements/Visible").IsOn());
+  Click("LELayerPanel/dropExit/Locked");
+  EXPECT_FALSE(IsShown("LELayerPanel/dropExit")) << "the level has no such layer any more";
+  ClickAt(CellPoint(0, 0));
+  EXPECT_NE(Level().Get(0, 0, "dropExit", 0), nullptr);
+}
+
+TEST_F(Painting, TheRowLimitFollowsTheLevelType) {
+  EditLevel(1);
+  while (Level().Page(0).Rows() > 9) LevelDataProxy::Get()->ReSize("up", "sub", 0);
+  while (Level().Page(0).Rows() < 9) LevelDataProxy::Get()->ReSize("up", "add", 0);
+  Click("ToggleSize");
+  for (const int32_t type : {LevelConfig::kOrderLevel, 0}) {
+    Level().config->levelType = type;
+    EditorBus::Notify<OnLevelConfigChangeCommand>();
+    EXPECT_EQ(Get<Button>("AddTop").Interactable(), type == 0);
+  }
+}
+
 }  // namespace
 
 }  // namespace Match3Editor

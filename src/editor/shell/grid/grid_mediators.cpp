@@ -1,6 +1,7 @@
 #include "editor/shell/grid/grid_mediators.h"
 
 #include "editor/model/state/editing_commands.h"
+#include "editor/model/state/level_data_proxy.h"
 #include "editor/model/tables/tables.h"
 #include "platform/base/log.h"
 
@@ -66,6 +67,7 @@ void GridViewMediator::HandleNotification(const Notification& note) {
     view_->ToggleCoordinate(note.Body<bool>());
   } else {
     view_->Sync(SnapshotOf(note));
+    for (const std::string& layer : LevelDataProxy::Get()->HiddenLayers()) view_->ToggleLayer(layer, false);
   }
 }
 

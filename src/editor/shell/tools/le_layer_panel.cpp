@@ -21,15 +21,19 @@ void LELayerPanel::AddRow(const std::string& layer) {
       [layer](bool on) { EditorBus::Notify<LockLayerCommand>(LayerSwitch(layer, on)); });
 }
 
-void LELayerPanel::OnEnable() {
+void LELayerPanel::LateUpdate() {
   if (rows_.empty()) {
     for (const std::string& layer : Tables::LayerNameList()) AddRow(layer);
   }
-  const auto state = EditorBus::RetrieveProxy<LevelDataProxy>();
-  if (!state || !state->LevelMeta()) return;
+  const auto state = LevelDataProxy::Get();
+  if (!state->LevelMeta()) return;
   for (const Ref<LELayerItem> row : rows_) {
-    const auto has_layer = [&](const auto& page) { return page->layerDataRuntime.contains(row->Name()); };
-    SetShown(row, std::ranges::any_of(state->LevelMeta()->pages, has_layer));
+    const std::string& layer = row->Name();
+    const bool locked = state->LockedLayers().contains(layer), hidden = state->HiddenLayers().contains(layer);
+    const auto has_layer = [&](const auto& page) { return page->layerDataRuntime.contains(layer); };
+    SetShown(row, locked || hidden || std::ranges::any_of(state->LevelMeta()->pages, has_layer));
+    row->toggleLock->SetIsOnWithoutNotify(locked);
+    row->toggleVisible->SetIsOnWithoutNotify(!hidden);
   }
 }
 
@@ -39,13 +43,6 @@ void LELayerPanel::OnToggleAll(std::string_view type) {
   const auto rows = ListedRows();
   const bool all_on = std::ranges::all_of(rows, [&](Ref<LELayerItem> row) { return ((*row).*column)->IsOn(); });
   for (const Ref<LELayerItem> row : rows) ((*row).*column)->SetIsOn(!all_on);
-}
-
-void LELayerPanel::OnEditorLevelChanged() {
-  for (const Ref<LELayerItem> row : ListedRows()) {
-    row->toggleVisible->SetIsOn(true);
-    row->toggleLock->SetIsOn(false);
-  }
 }
 
 }  // namespace Match3Editor

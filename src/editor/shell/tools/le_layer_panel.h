@@ -1,4 +1,4 @@
-// The side panel that hides and locks layers. It lists those that the open level uses.
+// The side panel that hides and locks layers. It lists those that the open level uses, or that are hidden or locked.
 #pragma once
 
 #include <string_view>
@@ -21,14 +21,13 @@ class LELayerPanel final : public Engine::Component {
  public:
   // "visible" or "lock": turns that column on, or off when all of it is on.
   void OnToggleAll(std::string_view type);
-  // Shows and unlocks the listed layers.
-  void OnEditorLevelChanged();
 
   Engine::Ref<LELayerItem> templateLayer;
   Engine::Ref<Engine::Transform> layerContainer;
 
  private:
-  void OnEnable() override;
+  // Shows the edit state as it is, whatever has changed it.
+  void LateUpdate() override;
   void AddRow(const std::string& layer);
   std::vector<Engine::Ref<LELayerItem>> ListedRows() const {
     return layerContainer->GetComponentsInChildren<LELayerItem>();

@@ -1,6 +1,6 @@
 #include "editor/shell/tools/le_left_side_bar.h"
 
-#include "editor/model/state/bodies.h"
+#include "editor/model/state/level_data_proxy.h"
 #include "editor/shell/panel_interfaces.h"
 #include "platform/ui/controls/toggle.h"
 
@@ -43,9 +43,9 @@ void LELeftSideBar::ShowDetailDrop(const ItemPtr& property) {
 
 std::vector<std::string_view> LELeftSideBarMediator::NotificationInterests() const {
   using namespace Notifications;
-  return {SetElement, CloseDetail,         SetDropElement,      CopyCell,
-          SizeChange, LevelDataLoaded,     EditingReDo,         EditingUnDo,
-          AddElement, ToggleAllSideBarOff, SizePanelPageChange, ScrollToPage};
+  return {SetElement,          CloseDetail,  SetDropElement,    CopyCell,   SizeChange,
+          LevelDataLoaded,     EditingReDo,  EditingUnDo,       AddElement, ToggleAllSideBarOff,
+          SizePanelPageChange, ScrollToPage, LevelConfigChanged};
 }
 
 void LELeftSideBarMediator::HandleNotification(const Notification& note) {
@@ -63,8 +63,9 @@ void LELeftSideBarMediator::HandleNotification(const Notification& note) {
     view_->ShowDetail(items);
   } else if (name == AddElement || name == ToggleAllSideBarOff) {
     view_->ToggleAllOff();
-  } else if (name == SizeChange) {
-    view_->sizePanel->OnSizeChange(note.Body<LevelPtr>(), -1);
+  } else if (name == SizeChange || name == LevelConfigChanged) {
+    // An order level has fewer rows than others.
+    view_->sizePanel->OnSizeChange(LevelDataProxy::Get()->LevelMeta(), -1);
   } else if (name == SizePanelPageChange || name == ScrollToPage) {
     const auto& page = note.Body<PageInfo>();
     view_->sizePanel->OnSizeChange(page.data, page.index);

@@ -65,8 +65,7 @@ void RegisterEditorToolTypes(TypeRegistry& types) {
   DescribeView<LELayerPanel>(types)
       .Field<&LELayerPanel::templateLayer>("templateLayer")
       .Field<&LELayerPanel::layerContainer>("layerContainer")
-      .Method<&LELayerPanel::OnToggleAll>("OnToggleAll")
-      .Method<&LELayerPanel::OnEditorLevelChanged>("OnEditorLevelChanged");
+      .Method<&LELayerPanel::OnToggleAll>("OnToggleAll");
   DescribeView<PagePanelBase>(types)
       .Field<&PagePanelBase::textSize>("textSize")
       .Field<&PagePanelBase::pageEdit>("pageEdit");
