@@ -26,6 +26,7 @@ end
 
 -- Gives the level; or nothing, and the editor again, when it cannot be shown.
 local function showBoard(levelId, aspect)
+  Actions.CloseBoard()  -- The editor also comes back by itself, to ask before its window closes.
   gameWindows = Engine.SceneObject.Find("UISystem")
   if gameWindows then gameWindows:SetActive(false) end
   local ok, level = pcall(Board.ReadLevel, levelId)

@@ -9,12 +9,14 @@
 #include "editor/model/tables/tables.h"
 #include "editor/remote/auth_proxy.h"
 #include "editor/remote/remote_commands.h"
+#include "editor/shell/dialogs/dialogs.h"
 #include "editor/shell/dialogs/le_waiting_view.h"
 #include "editor/shell/dialogs/toast_view.h"
 #include "editor/shell/services.h"
 #include "editor/shell/view_objects.h"
 #include "platform/base/log.h"
 #include "platform/render/camera.h"
+#include "platform/scene/application.h"
 #include "platform/scene/scene_manager.h"
 #include "platform/scene/world.h"
 #include "platform/ui/text/text_graphic.h"
@@ -76,6 +78,7 @@ Ref<LevelEditor> LevelEditor::Instance() {
 void LevelEditor::OnCreate() {
   if (!OwnsScreen()) SetShown(mainCamera, false);
   World::Get<EditorState>().instance = this;
+  Application::SetCloseHandler(Bind<&LevelEditor::AskBeforeClosing>(this));
   Assets::AssetApi::Initialize(Bind<&LevelEditor::OnAssetsReady>(this));
   SetShown(toastView, true);
   SetUpBus();
@@ -146,6 +149,23 @@ void LevelEditor::OnDestroy() {
   World::Get<EditorState>().instance = nullptr;
   EditorHost::Install(nullptr);
   EditorBus::Repeal();
+}
+
+Task<bool> LevelEditor::MayDropEdits() {
+  co_return !LevelDataProxy::Get()->HasChange() ||
+      co_await LEAlertView::Popup("Quit?\nAll changes will not be saved") == LEAlertView::kOk;
+}
+
+bool LevelEditor::AskBeforeClosing() {
+  if (!LevelDataProxy::Get()->HasChange()) return false;
+  if (closing_.IsDone()) closing_ = CloseIfAllowed();
+  return true;
+}
+
+Task<> LevelEditor::CloseIfAllowed() {
+  // The game may have the screen.
+  OnReturnEditor();
+  if (co_await MayDropEdits()) Application::Quit();
 }
 
 void LevelEditor::HandOver() {

@@ -13,6 +13,7 @@
 #include "editor/shell/error_watch.h"
 #include "editor/shell/view_binder.h"
 #include "platform/base/list.h"
+#include "platform/scene/task.h"
 
 namespace Engine {
 class Camera;
@@ -41,6 +42,9 @@ class LevelEditor final : public Engine::Component {
   // Loads the editor's scene beside the game's if need be.
   static void OnReturnEditor();
   static void OnReturnGame();
+
+  // Asks if the open level has unsaved edits.
+  static Engine::Task<bool> MayDropEdits();
 
   // For a view that is made after the start.
   void BindView(Engine::Component& view, std::string mediator_name = {}) const;
@@ -74,6 +78,9 @@ class LevelEditor final : public Engine::Component {
   void OnAssetsReady(bool success);
   void InitializeEditor();
   void HandOver();
+  // False when there is nothing to ask, and the program may simply end.
+  bool AskBeforeClosing();
+  Engine::Task<> CloseIfAllowed();
   template <class... Args>
   static void CallScripts(std::string_view action, Args... args);
 
@@ -81,6 +88,7 @@ class LevelEditor final : public Engine::Component {
   std::optional<ErrorWatch> errors_;  // None while the game has the screen.
   bool asset_initialized_ = false;
   bool editor_started_ = false;
+  Engine::Task<> closing_;
 };
 
 }  // namespace Match3Editor

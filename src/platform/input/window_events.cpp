@@ -134,7 +134,7 @@ void WindowEvents::Pump(const Window& window) {
         break;
       case SDL_APP_WILLENTERBACKGROUND: Application::SetPaused(true); break;
       case SDL_APP_DIDENTERFOREGROUND: Application::SetPaused(false); break;
-      case SDL_QUIT: Application::Quit(); break;
+      case SDL_QUIT: Application::CloseWindow(); break;
       default: break;
     }
   }

@@ -13,6 +13,7 @@ struct ApplicationState {
   std::vector<std::pair<StartMoment, Action<>>> start_hooks;
   Event<> quitting;
   std::optional<int32_t> exit_code;
+  Delegate<bool()> close_handler;
   int32_t target_frame_rate = -1;
   bool playing = true;
   bool paused = false;
@@ -86,6 +87,14 @@ void Application::SetTargetFrameRate(int32_t rate) { State().target_frame_rate =
 void Application::Quit(int32_t exit_code) { State().exit_code = exit_code; }
 bool Application::QuitRequested() { return State().exit_code.has_value(); }
 int32_t Application::ExitCode() { return State().exit_code.value_or(0); }
+
+void Application::SetCloseHandler(Delegate<bool()> handler) { State().close_handler = std::move(handler); }
+
+void Application::CloseWindow() {
+  bool handled = false;
+  if (State().close_handler) CatchAndLog([&] { handled = State().close_handler(); });
+  if (!handled) Quit();
+}
 
 void Application::AnnounceQuit() {
   CatchAndLog([] { Quitting().Invoke(); });

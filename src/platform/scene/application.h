@@ -49,6 +49,9 @@ class Application {
   static void Quit(int32_t exit_code = 0);
   static bool QuitRequested();
   static int32_t ExitCode();
+  // For the window's close button. It quits, unless the handler answers that it sees to that itself.
+  static void CloseWindow();
+  static void SetCloseHandler(Delegate<bool()> handler);
   // For the program, after its last frame: raises Quitting and tells the components.
   static void AnnounceQuit();
   static Event<>& Quitting();

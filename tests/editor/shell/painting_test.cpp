@@ -401,6 +401,27 @@ TEST_F(Painting, TheRowLimitFollowsTheLevelType) {
   }
 }
 
+TEST_F(Painting, ClosingTheWindowAsksBeforeItDropsEdits) {
+  EditLevel(1);
+  ClickAt(CellPoint(1, 1));
+  Application::CloseWindow();
+  Application::CloseWindow();
+  Settle();
+  Testing::Screenshot().Save("editor_quit");
+  Click("LEAlertView/Cancel");
+  Settle();
+  EXPECT_FALSE(Application::QuitRequested() || IsShown("LEAlertView"));
+
+  EditorBus::Notify<OnTestLevelCommand>(2);
+  Step();
+  Application::CloseWindow();
+  Settle();
+  Testing::Screenshot().Save("editor_quit_from_game");
+  Click("LEAlertView/OK");
+  Settle();
+  EXPECT_TRUE(Application::QuitRequested());
+}
+
 }  // namespace
 
 }  // namespace Match3Editor

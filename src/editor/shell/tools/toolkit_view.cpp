@@ -100,11 +100,8 @@ void ToolkitView::LateUpdate() { modifiedMarker->SetActive(LevelDataProxy::Get()
 
 Task<> ToolkitView::OnButtonClicked_Close() {
   const auto state = LevelDataProxy::Get();
-  if (state->HasChange()) {
-    if (co_await LEAlertView::Popup("Quit?\nAll changes will not be saved") != LEAlertView::kOk) co_return;
-  } else if (state->LevelMeta()) {
-    EditorBus::Notify(Notifications::LevelDataPreview, state->LevelMeta());
-  }
+  if (!co_await LevelEditor::MayDropEdits()) co_return;
+  if (!state->HasChange() && state->LevelMeta()) EditorBus::Notify(Notifications::LevelDataPreview, state->LevelMeta());
   // Once it has edited a spawn item, the property editor lies above every window.
   EditorBus::Notify(Notifications::ToggleAllSideBarOff);
   Services::ShowView<UINode>("LELevelListPanel");
