@@ -148,6 +148,16 @@ TEST_F(Properties, APickInsideADetailPickReturnsToIt) {
   EXPECT_FALSE(IsShown("LEItemSelectorPanel"));
 }
 
+TEST_F(Properties, OnlyTheRulesAreOfferedSpawnItems) {
+  Level().AddSpawnItem(Tables::GetItemDefaultProperty(15));
+  const Task<int32_t> for_rules = LEItemSelectorPanel::PopupWithItems(false, nullptr);
+  EXPECT_TRUE(Offers(90000));
+  Pick("Close");
+  const Task<int32_t> other = LEItemSelectorPanel::Popup(false, nullptr);
+  EXPECT_FALSE(Offers(90000));
+  Pick("Close");
+}
+
 TEST_F(Properties, ClosingADetailPickAnswersNoElement) {
   const Task<ItemPtr> pick = LEItemSelectorPanel::Popup(false, nullptr, true);
   Pick(47);

@@ -23,9 +23,7 @@ Task<int32_t> LEItemSelectorPanel::Popup(bool can_delete, ElementFilter filter) 
 }
 
 Task<int32_t> LEItemSelectorPanel::PopupWithItems(bool can_delete, ElementFilter filter) {
-  const auto picker = Open();
-  picker->Inititems();
-  return picker->WaitForResult({can_delete, std::move(filter)});
+  return Open()->WaitForResult({can_delete, std::move(filter), true});
 }
 
 Task<ItemPtr> LEItemSelectorPanel::Popup(bool can_delete, ElementFilter filter, bool) {
@@ -56,9 +54,10 @@ void LEItemSelectorPanel::Init() {
 }
 
 void LEItemSelectorPanel::Inititems() {
-  const std::vector<ItemPtr>& items = LevelDataProxy::Get()->RequireLevel()->spawnItems;
   if (const auto group = group_map_.GetOr(kConfigItemsGroup)) group->ClearChildren();
-  for (int32_t id = LEGlobal::SPAWN_ITEMS_OFFSET; const ItemPtr& item : items) {
+  if (!offer_.spawn_items) return;
+  for (int32_t id = LEGlobal::SPAWN_ITEMS_OFFSET;
+       const ItemPtr& item : LevelDataProxy::Get()->RequireLevel()->spawnItems) {
     const Ref<GridItem> view = ActiveCopy(templateGrid, GetOrNewGroup(kConfigItemsGroup)->groupRoot);
     view->GetObject().SetName(std::to_string(id));
     view->SetProperty(item);
@@ -79,6 +78,7 @@ Ref<ToolkitGroup> LEItemSelectorPanel::GetOrNewGroup(const std::string& group_na
 
 void LEItemSelectorPanel::SetOffer(Offer offer) {
   offer_ = std::move(offer);
+  Inititems();
   SetShown(btnDelete, offer_.can_delete);
   for (const auto item : ItemContainer->GetComponentsInChildren<LESelectableItem>(true)) {
     SetShown(item, !offer_.filter || offer_.filter(item->itemId));

@@ -28,7 +28,7 @@ class LEItemSelectorPanel final : public UINode {
   static constexpr int32_t kDelete = -1;
 
   static Engine::Task<int32_t> Popup(bool can_delete, ElementFilter filter);
-  // Also offers the level's spawn items, which stay on offer until the next such pick.
+  // Also offers the level's spawn items, to which only the rules can refer.
   static Engine::Task<int32_t> PopupWithItems(bool can_delete, ElementFilter filter);
   // The detail pick, whatever `show_detail` says: answers the record that the designer has adjusted.
   static Engine::Task<ItemPtr> Popup(bool can_delete, ElementFilter filter, bool show_detail);
@@ -51,6 +51,7 @@ class LEItemSelectorPanel final : public UINode {
   struct Offer {
     bool can_delete = false;
     ElementFilter filter;
+    bool spawn_items = false;
   };
 
   static Engine::Ref<LEItemSelectorPanel> Open();
