@@ -34,11 +34,6 @@ std::string ReturnPage() {
                 Deployment::String("signIn.homePage"));
 }
 
-std::string WithoutCode(QueryParameters query) {
-  if (std::string* code = query.TryGet("code")) *code = "...";
-  return BuildQuery(query);
-}
-
 }  // namespace
 
 // Only the main thread holds one, so the callbacks neither run nor end on the listener's.
@@ -58,7 +53,14 @@ class GoogleAuth::Mailbox {
 
   OutgoingReply Receive(const QueryParameters& query) {
     const std::scoped_lock lock(mutex_);
-    if (const auto state = std::exchange(state_, std::nullopt)) Answer(query, *state);
+    // Others come too: from the page of an earlier attempt, or from any program on this machine.
+    const std::string* state = query.TryGet("state");
+    if (state && state_ && SecretsEqual(*state, *state_)) {
+      state_.reset();
+      Answer(query);
+    } else {
+      Log::Info("GoogleAuth: Received request with invalid state (" + (state ? *state : "") + ")");
+    }
     return {.body = page_, .headers = {{"Content-Type", "text/html; charset=utf-8"}}};
   }
 
@@ -69,21 +71,17 @@ class GoogleAuth::Mailbox {
   }
 
  private:
-  void Answer(const QueryParameters& query, std::string_view expected_state) const {
+  void Answer(const QueryParameters& query) const {
     if (const std::string* error = query.TryGet("error")) {
       Log::Info("GoogleAuth: authorization error\n" + *error + ".");
       return PostFailure(attempt_, Error::Authorization, *error);
     }
     const std::string* code = query.TryGet("code");
-    const std::string* state = query.TryGet("state");
-    if (!code || !state) {
-      Log::Info(Format("GoogleAuth: malformed authorization response.\n{0}", WithoutCode(query)));
+    if (!code) {
+      Log::Info(Format("GoogleAuth: malformed authorization response.\n{0}", BuildQuery(query)));
       return PostFailure(attempt_, Error::QueryCodeAndState, "GoogleAuth: no code or state");
     }
     Log::Info("GoogleAuth: an authorization code has arrived");
-    if (!SecretsEqual(*state, expected_state)) {
-      return Log::Info("GoogleAuth: Received request with invalid state (" + *state + ")");
-    }
     main_thread_.Post([waiting = attempt_, code = *code] {
       if (const auto attempt = waiting.lock(); attempt && attempt->success) attempt->success(code);
     });

@@ -39,8 +39,8 @@ class GoogleAuth {
   explicit GoogleAuth(const std::string& client_id);
   ~GoogleAuth();
 
-  // Takes one redirect, and then calls one of the two in a later frame; neither when the redirect's state is not this
-  // sign-in's. It replaces a sign-in that is still waiting.
+  // Waits for the redirect with this sign-in's state, whatever else comes, and then calls one of the two in a later
+  // frame. It replaces a sign-in that is still waiting.
   void BeginAuth(Failure failure, Success success);
   void RetryAuth();
   // The provider's page for the latest sign-in. It serves as well when it is opened by hand.

@@ -47,23 +47,25 @@ class SignIn : public Testing::SceneTest {
   std::unique_ptr<GoogleAuth> auth;
 };
 
-TEST_F(SignIn, OnlyTheLatestStateSignsIn) {
+TEST_F(SignIn, OnlyAnAnswerWithTheLatestStateCounts) {
   Begin();
   Begin();
   Visit(opened[0]);
+  RedirectWith("error=made_up");
+  RedirectWith("code=made_up&state=1");
+  RedirectWith("");
+  EXPECT_THAT(results, IsEmpty());
   Visit(opened[1]);
-  EXPECT_THAT(results, IsEmpty()) << "a wrong state uses up the one redirect";
-
-  auth->RetryAuth();
-  Visit(opened[2]);
   EXPECT_THAT(results, ElementsAre("designer"));
 }
 
 TEST_F(SignIn, FailuresAreReportedWithoutTheCode) {
+  const auto state = [this] { return auth->Address().substr(auth->Address().find("state=")); };
   Begin();
-  RedirectWith("error=access_denied");
+  RedirectWith("error=access_denied&" + state());
   Begin();
-  RedirectWith("code=s3cret");
+  RedirectWith("code=s3cret&state=1");
+  RedirectWith(state());
   auth->Dispose();
   const LoopbackListener other_program(port, {});
   Begin();
