@@ -107,6 +107,11 @@ Task<> PullSelectedLevels(std::string ids) {
     levels[index] = {ETServer::InfoOf(*record), FileOf(*record)};
   };
   co_await InBackground("Reading levels", levels.size(), read, kReaders);
+  // Any other would go over the local one unasked.
+  const std::vector<std::string> asked = Text::Split(ids, ",");
+  std::erase_if(levels, [asked = OrderedSet<std::string>(asked.begin(), asked.end())](const FetchedLevel& level) {
+    return !asked.contains(ToText(level.id));
+  });
   std::vector<int32_t> damaged;
   for (const FetchedLevel& level : levels) {
     if (level.file) continue;
@@ -150,9 +155,11 @@ Task<> PushLevel(Upload upload) {
   const bool stored = co_await WhileWaiting(ETServer::OssPut(key, upload->Data()));
   Toast(Format("OSS-Upload  {0} {1}", key, stored));
   Log::Info(Format("OSS-Upload {0} {1}", key, stored));
-  EditorBus::Notify(
-      Notifications::LevelSyncDone,
-      RemoteLevelInfo{.id = id, .saveTime = TimeStamps::GetUnixTime(), .author = author, .comment = upload->Comment()});
+  EditorBus::Notify(Notifications::LevelSyncDone, RemoteLevelInfo{.id = id,
+                                                                  .version = reply.version,
+                                                                  .saveTime = TimeStamps::GetUnixTime(),
+                                                                  .author = author,
+                                                                  .comment = upload->Comment()});
 }
 
 Task<> PushComment(int32_t id, std::string comment) {

@@ -51,6 +51,13 @@ class LevelList : public SignedInTest {
     if (!IsShown("ManagerPanel")) Click("ManagerTool");
     Press(tool_button);
   }
+  void PushAsColleague(int32_t id, int32_t sample) {
+    const Bytes file = Testing::SampleLevel(sample);
+    const auto record =
+        Formats::Serialize(gen::fbs::LevelDataT{.Id = static_cast<uint32_t>(id), .Data = Formats::ToByteList(file)});
+    const auto saved = ETServer::Save(ETServer::Api::Level, "save_fb?", record);
+    ASSERT_TRUE(StepUntil([&] { return saved.IsDone(); }));
+  }
   std::vector<uint32_t> PushedIds() const {
     std::vector<uint32_t> ids;
     for (const auto& push : tool.Requests(kSave))
@@ -78,6 +85,9 @@ TEST_F(LevelList, OneDesignerPushesALevelAndAnotherGetsIt) {
   EXPECT_EQ(Files::Read(servers.DataPath("s3/m3/level_repo/1_v2.bytes")), edited);
   Press("LevelButtons/Push");
   EXPECT_TRUE(Shows("No change."));
+  Window().MergeRemoteLevelList();
+  Select(1);
+  EXPECT_EQ(Get<InputField>("CommentRow/Comment").Text(), "harder");
 
   DestroyImmediate(LevelEditor::Instance()->GetObject());
   const Testing::TempDir other_home;
@@ -313,7 +323,9 @@ TEST_F(LevelList, TheManagersToolsReachTheServerTheStorageAndTheDisk) {
   EXPECT_EQ(LevelDataProxy::Get()->GetLevelLocalVersion(4).version, 1);
   Manage("PullVersion");
   Enter("2");
+  Answer("OK");
   EXPECT_EQ(LevelDataProxy::Get()->GetLevelLocalVersion(4).version, 2);
+  EXPECT_TRUE(Looks(4, NO_CHANGE));
 
   Manage("LogBoard");
   EXPECT_TRUE(Shows("Please input item id"));
@@ -350,10 +362,7 @@ TEST_F(LevelList, TheBoardBehindTheListFollowsItsFile) {
 
 TEST_F(LevelList, APullBehindTheBoardReopensItsLevelButAsksBeforeDroppingEdits) {
   const auto colleague_pushes = [&](int32_t sample) {
-    const Bytes file = Testing::SampleLevel(sample);
-    const auto record = Formats::Serialize(gen::fbs::LevelDataT{.Id = 1, .Data = Formats::ToByteList(file)});
-    const auto saved = ETServer::Save(ETServer::Api::Level, "save_fb?", record);
-    ASSERT_TRUE(StepUntil([&] { return saved.IsDone(); }));
+    PushAsColleague(1, sample);
     EditorBus::Notify<PullLevelListCommand>(true);
     WaitForServer();
   };
@@ -403,10 +412,7 @@ TEST_F(LevelList, TheOpenLevelIsSelectedAtFirstAndThePushedPictureIsOfWhicheverI
 }
 
 TEST_F(LevelList, ALevelThatIsNewerOnTheServerShowsSoUntilItHasArrived) {
-  Select(3);
-  Manage("OnForcePush");
-  Manage("ZMgrToolPullLastHistory");
-  Click("CloseManager");
+  PushAsColleague(3, 1);
   Change(2);
   Press("PullAll");
   Answer("Cancel");
@@ -436,6 +442,21 @@ TEST_F(LevelList, PullingAnOldVersionAsksBeforeItDiscardsChanges) {
   Manage("ZMgrToolPullLastHistory");
   Answer("OK");
   EXPECT_EQ(FileOf(1), Testing::SampleLevel(1));
+}
+
+TEST_F(LevelList, AnOldVersionIsBroughtBackByPullingAndPushingIt) {
+  Change(1);
+  Press("LevelButtons/Push");
+  Manage("PullVersion");
+  Enter("1");
+  Click("CloseManager");
+  EXPECT_TRUE(Looks(1, LOCAL_NEWWER));
+  Press("PullAll");
+  EXPECT_TRUE(Shows("Conflicted! Replace with remote?\nLevels:1"));
+  Answer("Cancel");
+  Press("LevelButtons/Push");
+  EXPECT_EQ(LevelDataProxy::Get()->GetLevelLocalVersion(1).version, 3);
+  EXPECT_EQ(Files::Read(servers.DataPath("s3/m3/level_repo/1_v3.bytes")), Testing::SampleLevel(1));
 }
 
 TEST_F(LevelList, ALevelIsFoundByEnterLeftByASwipeAndPlayed) {

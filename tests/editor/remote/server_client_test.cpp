@@ -102,7 +102,9 @@ TEST_F(ServerClient, APullThatBringsNoLevelChangesNothing) {
   const auto record = [](std::string_view file) {
     return Formats::Serialize(LevelDataT{.Id = 1, .Version = 9, .Data = Formats::ToByteList(file)});
   };
-  for (const Bytes& payload : {Bytes("damaged record"), record(""), record(Testing::SampleLevel(1).substr(0, 99))}) {
+  const Bytes another = Formats::Serialize(*level_server.Find(2));
+  for (const Bytes& payload :
+       {Bytes("damaged record"), record(""), record(Testing::SampleLevel(1).substr(0, 99)), another}) {
     tool.Answer("*", Envelope(payload), 2);
     Run<PullLevelCommand>(1);
     EXPECT_THAT(TakeErrors(), ElementsAre(StartsWith("PullLevelCommand Fail. -1 ")));
@@ -125,6 +127,13 @@ TEST_F(ServerClient, ADamagedLevelOfASetCostsNoOther) {
   EXPECT_THAT(screen->notes.at(0).Body<std::vector<FetchedLevel>>(),
               ElementsAre(testing::Field(&RemoteLevelInfo::id, 3), testing::Field(&RemoteLevelInfo::id, 1)));
   EXPECT_THAT(screen->toasts, ElementsAre(EndsWith("not fetched: 2")));
+}
+
+TEST_F(ServerClient, OfASetOnlyTheLevelsThatWereAskedForAreTaken) {
+  tool.Answer("*", Envelope(Await(ETServer::GetSelectedLevels("2,3")).payload), 1);
+  Run<PullSelectedLevelsCommand>(std::string("3,1"));
+  EXPECT_THAT(screen->notes.at(0).Body<std::vector<FetchedLevel>>(),
+              ElementsAre(testing::Field(&RemoteLevelInfo::id, 3)));
 }
 
 TEST_F(ServerClient, ARefusedCommentIsToldAndNotStored) {

@@ -63,8 +63,6 @@ void LevelRepo::SetRemoteVersion(RemoteLevelInfo data) {
   State().remote.insert_or_assign(id, std::move(data));
 }
 
-void LevelRepo::AddRemoteVersion(const RemoteLevelInfo& data) { State().remote.try_emplace(data.id, data); }
-
 void LevelRepo::MergeRemoteLevelList() {
   const auto proxy = LevelDataProxy::Get();
   std::vector<int32_t> ids = proxy->LocalLevelIds();
@@ -84,14 +82,16 @@ LocalLevelListingVO* LevelRepo::MarkEdited(int32_t id) {
 }
 
 LocalLevelListingVO* LevelRepo::SyncRemote(const RemoteLevelInfo& data) {
+  RemoteLevelInfo entry = data;
+  if (const RemoteLevelInfo* listed = FindRemoteVersion(data.id)) {
+    entry.version = std::max(listed->version, data.version);
+  }
+  SetRemoteVersion(std::move(entry));
   LocalLevelListingVO* row = Find(data.id);
   if (!row) return nullptr;
-  AddRemoteVersion(data);
-  RemoteLevelInfo& entry = *FindRemoteVersion(data.id);
-  entry.author = data.author;
-  entry.data = data.data;
-  entry.saveTime = data.saveTime;
-  *row = {data.id, data.author.value_or(""), data.comment.value_or(""), data.saveTime, NO_CHANGE};
+  const bool edited = LevelDataProxy::Get()->CheckLocalChanged(data.id);
+  *row = {data.id, data.author.value_or(""), data.comment.value_or(""), data.saveTime,
+          edited ? LOCAL_NEWWER : NO_CHANGE};
   return row;
 }
 

@@ -32,15 +32,13 @@ class LevelRepo {
 
   static RemoteLevelInfo* FindRemoteVersion(int32_t id);
   static void SetRemoteVersion(RemoteLevelInfo data);
-  // An entry that is already there stays the one that is found.
-  static void AddRemoteVersion(const RemoteLevelInfo& data);
 
   // Rebuilds all rows. A newer version on the server outweighs a local edit; a file without a version entry shows as
   // changed here.
   static void MergeRemoteLevelList();
   // These update one row and give it, or null when there is none.
   static LocalLevelListingVO* MarkEdited(int32_t id);
-  // After a pull or a push. A server entry that exists keeps its version and its comment.
+  // After a pull or a push. The server entry keeps its version if that is newer.
   static LocalLevelListingVO* SyncRemote(const RemoteLevelInfo& data);
   // Changes nothing for a level that the server's list lacks.
   static void SyncComment(const RemoteLevelInfo& data);

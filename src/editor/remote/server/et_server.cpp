@@ -8,6 +8,7 @@
 #include "editor/model/level/level_repository.h"
 #include "editor/model/state/level_data_proxy.h"
 #include "editor/remote/auth_proxy.h"
+#include "editor/remote/levels/level_repo.h"
 #include "editor/remote/server/level_upload_object.h"
 #include "formats/level/server_accessors.h"
 #include "platform/base/deployment.h"
@@ -133,15 +134,22 @@ RemoteLevelInfo ETServer::InfoOf(const LevelDataT& record) {
 RemoteLevelInfo ETServer::TakeLevel(int32_t asked_id, std::string_view record_bytes) {
   const auto proxy = LevelDataProxy::Get();
   const auto record = Formats::Deserialize<LevelDataT>(record_bytes);
+  if (std::cmp_not_equal(record->Id, asked_id)) {
+    throw FormatError(Format("the server sent level {0} in place of {1}", record->Id, asked_id));
+  }
   const std::string_view file = Formats::ViewOf(record->Data);
   RemoteLevelInfo info = InfoOf(*record);
   info.data = FlatBuffersHelp::Deserialize(file);
   if (!info.data) throw FormatError(Format("the server's record of level {0} holds no level", asked_id));
 
+  const RemoteLevelInfo* listed = LevelRepo::FindRemoteVersion(info.id);
+  const int32_t newest = std::max(listed ? listed->version : 0, proxy->GetLevelLocalVersion(info.id).version);
   proxy->ExpectFetched({info});
   LevelRepository::SaveBinary(info.id, file);
   proxy->OnFileReplaced(info.id);
-  proxy->SetLocalVersion(asked_id, info.version, info.saveTime);
+  proxy->SetLocalVersion(info.id, info.version, info.saveTime);
+  // To go back to an old version is a change: it can be pushed, and no list takes it back unasked.
+  if (info.version < newest) proxy->SetLocalSaveTime(info.id);
   // The file is replaced by now, so the windows must hear of it in any case.
   CatchAndLog([&] { proxy->SaveLocalVersion(); });
   EditorBus::Notify(Notifications::LevelSyncDone, info);

@@ -68,8 +68,8 @@ class ETServer {
 
   // A record without its level.
   static RemoteLevelInfo InfoOf(const gen::fbs::LevelDataT& record);
-  // Makes a fetched LevelData the local copy, and sends "LevelSyncDone". The file takes the record's id, and the
-  // version entry the one that was asked for. Bytes that hold no level are a FormatError, and change nothing.
+  // Makes a fetched LevelData the local copy, and sends "LevelSyncDone". A version that is not the newest counts as
+  // changed here. Bytes that hold no level, or another than was asked for, are a FormatError and change nothing.
   static RemoteLevelInfo TakeLevel(int32_t asked_id, std::string_view record_bytes);
 
   // Fetches one stored version and takes it as above.
