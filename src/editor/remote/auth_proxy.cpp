@@ -1,8 +1,8 @@
 #include "editor/remote/auth_proxy.h"
 
+#include "editor/model/bus/editor_bus.h"
 #include "editor/model/le_path_utility.h"
 #include "editor/remote/feedback.h"
-#include "editor/remote/remote_commands.h"
 #include "editor/remote/server/et_server.h"
 #include "platform/base/files.h"
 #include "platform/base/log.h"
@@ -33,7 +33,6 @@ AuthProxy::Account AuthProxy::ReadAccountFile() {
 
 void AuthProxy::LoadAuthentication() {
   account_ = ReadAccountFile();
-  if (IsAuthenticated()) first_auth_ = false;
   EditorBus::Notify(Notifications::AuthenticationLoaded);
 }
 
@@ -71,7 +70,6 @@ Task<> AuthProxy::Exchange(std::string code) {
   // An account that cannot be stored still serves this run.
   CatchAndLog([&] { SaveAuthentication(); });
   Ended();
-  CheckFirstAuthentication();
   EditorBus::Notify(Notifications::Authenticated);
   EditorBus::Notify(Notifications::AuthenticationChanged);
 }
@@ -80,10 +78,6 @@ void AuthProxy::OnAuthFailure(GoogleAuth::Error, const std::string& reason) {
   Ended();
   WaitingAddressChanged.Invoke();
   Toast(reason);
-}
-
-void AuthProxy::CheckFirstAuthentication() {
-  if (std::exchange(first_auth_, false)) EditorBus::Notify<FirstAuthCommand>(true);
 }
 
 void AuthProxy::Erase() {

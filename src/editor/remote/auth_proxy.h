@@ -54,10 +54,8 @@ class AuthProxy final : public Proxy {
 
  private:
   Engine::Task<> Exchange(std::string code);
-  void CheckFirstAuthentication();
 
   Account account_;
-  bool first_auth_ = true;
   std::unique_ptr<LumoKit::SDK::GoogleAuth> google_auth_;
   Engine::TaskHandle exchange_;
 };

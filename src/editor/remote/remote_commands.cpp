@@ -71,7 +71,7 @@ Task<> PullLevel(int32_t id) {
     reply = ServerReply::OfCurrentError();
   }
   Log::Error(Format("PullLevelCommand Fail. {0} {1}", reply.code, reply.payload));
-  ErrorToast(Format("Pull of level {0} failed.", id));
+  ErrorToast(Format("Pull of level {0} failed. {1}", id, reply.payload));
 }
 
 Task<> PullLevelList(bool with_meta) {
@@ -97,7 +97,7 @@ Task<> PullSelectedLevels(std::string ids) {
   const std::optional<LevelDataList> records = ReadList(reply);
   Log::Info(Format("PullSelectedLevelsCommand/> ret={0} msg={1}", reply.code,
                    records ? Format("{0} bytes", reply.payload.size()) : reply.payload));
-  if (!records) co_return ErrorToast("The levels could not be fetched.");
+  if (!records) co_return ErrorToast("The levels could not be fetched. " + reply.payload);
 
   Log::Info(Format("PullSelectedLevelsCommand/> levelList.length={0}", records->ListLength()));
   constexpr int32_t kReaders = 4;
@@ -127,24 +127,27 @@ Task<> PullSelectedLevels(std::string ids) {
 // The task belongs to no window, since the game's picture is taken with the whole editor switched off.
 Task<> PushLevel(Upload upload) {
   const int32_t id = upload->LevelId();
-  const auto failed = [id] { EditorBus::Notify(Notifications::LevelPushFailed, id); };
-  if (!RequireAuthor()) co_return failed();
+  const auto failed = [id](const std::string& why) {
+    EditorBus::Notify(Notifications::LevelPushFailed, LevelFailure(id, why));
+  };
+  if (!RequireAuthor()) co_return failed("Nobody is signed in.");
   Log::Info("PushLevelCommand Start.");
   const std::string author = AuthProxy::Get()->AuthName();
   auto proxy = LevelDataProxy::Get();
-  if (!upload->LoadLevelMeta()) co_return failed();
   try {
+    upload->LoadLevelMeta();
     upload->LoadEditPreview("log/edit_pic.jpg");
     co_await upload->LoadGamePreviewAsync("log/game_pic.jpg");
   } catch (...) {
-    failed();
-    throw;
+    const std::string why = ErrorMessage(std::current_exception());
+    Log::Error(Format("Level {0} cannot be pushed: {1}", id, why));
+    co_return failed(why);
   }
 
   const ServerReply reply = co_await WhileWaiting(ETServer::SetLevel(*upload, author));
   if (!reply.Ok()) {
     Log::Error("PushLevelCommand Fail");
-    co_return failed();
+    co_return failed(reply.payload);
   }
   Log::Info("PushLevelCommand Succ");
   proxy = PresentOr(proxy);
@@ -169,7 +172,7 @@ Task<> PushComment(int32_t id, std::string comment) {
   const ServerReply reply = co_await WhileWaiting(ETServer::SetComment(id, comment));
   if (!reply.Ok()) {
     Log::Error(Format("PushCommentLevelCommand fail, {0}.", reply.payload));
-    co_return ErrorToast("Push of the comment failed.");
+    co_return ErrorToast("Push of the comment failed. " + reply.payload);
   }
   Log::Info("PushCommentLevelCommand Succ.");
   proxy = PresentOr(proxy);

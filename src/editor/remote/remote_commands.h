@@ -12,6 +12,8 @@ namespace Match3Editor {
 
 // A level's id and its comment.
 using LevelComment = std::pair<int32_t, std::string>;
+// A level's id and what went wrong.
+using LevelFailure = std::pair<int32_t, std::string>;
 
 LUMO_EDITOR_COMMAND(StartAuthCommand);
 LUMO_EDITOR_COMMAND(EraseAuthCommand);

@@ -15,6 +15,7 @@
 #include "platform/render/texture.h"
 #include "tests/editor/panels/signed_in_test.h"
 #include "tests/support/editor/sample_levels.h"
+#include "tools/servers/identity_provider.h"
 
 namespace Match3Editor {
 namespace {
@@ -457,6 +458,26 @@ TEST_F(LevelList, AnOldVersionIsBroughtBackByPullingAndPushingIt) {
   Press("LevelButtons/Push");
   EXPECT_EQ(LevelDataProxy::Get()->GetLevelLocalVersion(1).version, 3);
   EXPECT_EQ(Files::Read(servers.DataPath("s3/m3/level_repo/1_v3.bytes")), Testing::SampleLevel(1));
+}
+
+TEST_F(LevelList, SigningInAgainFetchesTheListThatTheFirstTokenDidNotGet) {
+  DestroyImmediate(LevelEditor::Instance()->GetObject());
+  Files::Write(AuthProxy::AuthFilepath(), "designer\nexpired");
+  LevelEditor::OnReturnEditor();
+  Step();
+  WaitForServer();
+  EXPECT_TRUE(Shows("Authentication failed."));
+  EXPECT_FALSE(Window().pullAllBtn->Interactable());
+
+  AuthProxy::Get()->OnAuthSuccess(Servers::IdentityProvider::CodeFor(servers, "designer"));
+  WaitForServer();
+  EXPECT_TRUE(Window().pullAllBtn->Interactable());
+  Files::Write(AuthProxy::AuthFilepath(), "designer\nexpired");
+  AuthProxy::Get()->LoadAuthentication();
+  Select(1);
+  Manage("OnForcePush");
+  EXPECT_TRUE(Shows("Push of level 1 failed. Authentication failed."));
+  TakeErrors();
 }
 
 TEST_F(LevelList, ALevelIsFoundByEnterLeftByASwipeAndPlayed) {

@@ -114,8 +114,9 @@ class ProgressTool : public Testing::PickerTest {
     CfgNotification::Register<std::string>(CfgConst::Toast,
                                            [this](const std::string& text) { toasts.push_back(text); });
   }
+  void SignIn() { Files::Write(AuthProxy::AuthFilepath(), "ann\n\r" + Servers::LevelServer::TokenFor(servers, "ann")); }
   void Start(const std::string& outcome = "PullAllLevel success") {
-    Files::Write(AuthProxy::AuthFilepath(), "ann\n\r" + Servers::LevelServer::TokenFor(servers, "ann"));
+    SignIn();
     StartGame("StepProgressTool");
     WaitFor(outcome);
   }
@@ -156,7 +157,7 @@ TEST_F(ProgressTool, WithoutAnAccountItShowsTheLocalFilesOnly) {
   EXPECT_EQ(TextOf("Curve/Title"), "stepOffset:1  targetStep:9");
   EXPECT_EQ(Get<RectTransform>("Curve/Fill").SizeDelta().y, 300);
   EXPECT_THAT(Testing::Screenshot().At(RectOf("Curve/Fill").Center()), Testing::IsColor(Color::Red()));
-  for (const char* button : {"Pull", "Push", "PullAll", "PushAll"}) EXPECT_FALSE(Get<Button>(button).Interactable());
+  for (const char* button : {"Pull", "Push", "PushAll"}) EXPECT_FALSE(Get<Button>(button).Interactable());
   Enter("LevelId", "8");
   EXPECT_FALSE(IsShown("Curves/Curve"));
   EXPECT_TRUE(IsShown("Lv8/Selected"));
@@ -172,6 +173,11 @@ TEST_F(ProgressTool, WithoutAnAccountItShowsTheLocalFilesOnly) {
   Testing::Screenshot().Save("progress_tool_import");
   Click("ImportDialog/Cancel");
   EXPECT_FALSE(IsShown("ImportDialog"));
+
+  SignIn();
+  Click("PullAll");
+  WaitFor("PullAllLevel success");
+  EXPECT_TRUE(Get<Button>("PushAll").Interactable());
 }
 
 TEST_F(ProgressTool, AnImportCanStillBePushedAfterASoftRestart) {

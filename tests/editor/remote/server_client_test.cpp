@@ -114,7 +114,9 @@ TEST_F(ServerClient, APullThatBringsNoLevelChangesNothing) {
   EXPECT_EQ(FileOf(1), Testing::SampleLevel(2));
   EXPECT_TRUE(proxy->CheckLocalChanged(1));
   EXPECT_THAT(screen->notes, IsEmpty());
-  EXPECT_EQ(screen->toasts, std::vector<std::string>(3, "Pull of level 1 failed."));
+  EXPECT_THAT(screen->toasts, AllOf(SizeIs(4), Each(StartsWith("Pull of level 1 failed. ")),
+                                    Contains(EndsWith("the server sent level 2 in place of 1"))));
+  EXPECT_FALSE(LEPathUtility::IsBinaryLevelFileExist(2));
 
   Run<PullLevelCommand>(1);
   EXPECT_EQ(FileOf(1), Testing::SampleLevel(1));
@@ -139,7 +141,7 @@ TEST_F(ServerClient, OfASetOnlyTheLevelsThatWereAskedForAreTaken) {
 TEST_F(ServerClient, ARefusedCommentIsToldAndNotStored) {
   AddLevel(77, 1);
   Run<PushCommentLevelCommand>(LevelComment(77, "new"));
-  EXPECT_THAT(screen->toasts, ElementsAre("Push of the comment failed."));
+  EXPECT_THAT(screen->toasts, ElementsAre("Push of the comment failed. no such level"));
   EXPECT_FALSE(proxy->GetLevelLocalVersion(77).comment);
   EXPECT_THAT(TakeErrors(), Contains("PushCommentLevelCommand fail, no such level."));
 }
@@ -181,8 +183,7 @@ TEST_F(ServerClient, SigningInStoresAWholeAccountAndLogsNoSecret) {
   EXPECT_THAT(screen->notes, IsEmpty());
 
   AuthProxy::Get()->OnAuthSuccess(code);
-  ASSERT_TRUE(StepUntil([&] { return screen->notes.size() == 2; }));
-  EXPECT_EQ(screen->notes[1].Name(), "LevelListUpdate");
+  EXPECT_THAT(screen->notes, ElementsAre(Property(&Notification::Name, "Authenticated")));
   const std::string token = Servers::LevelServer::TokenFor(servers, "bob");
   EXPECT_EQ(Files::Read(AuthProxy::AuthFilepath()), "bob\n\r" + token);
   struct stat status{};

@@ -50,7 +50,7 @@ LUMO_NOTIFICATION(LevelDataPreview);  // LevelPtr.
 
 // The level list
 LUMO_NOTIFICATION(LevelSyncDone);         // RemoteLevelInfo.
-LUMO_NOTIFICATION(LevelPushFailed);       // int32_t, the level's id.
+LUMO_NOTIFICATION(LevelPushFailed);       // LevelFailure.
 LUMO_NOTIFICATION(LevelPushCommentDone);  // RemoteLevelInfo.
 LUMO_NOTIFICATION(LevelLocalChanged);     // int32_t, the level's id.
 LUMO_NOTIFICATION(LevelListUpdate);       // vector<RemoteLevelInfo>, without levels.

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "editor/remote/levels/level_sync.h"
+#include "editor/remote/remote_commands.h"
 #include "editor/remote/server/level_upload_object.h"
 #include "editor/shell/ui_node.h"
 #include "editor/shell/view_mediator.h"
@@ -73,13 +74,15 @@ class LELevelListPanel final : public UINode {
 
   // What the server and the editor report
 
+  // Fetches the server's list unless one has come already.
+  void OnSignedIn() const;
   Engine::Task<> OnLevelListUpdate(std::vector<RemoteLevelInfo> pull_list);
   Engine::Task<> OnLevelSetUpdate(std::vector<FetchedLevel> data);
   void OnLevelUpdate(int32_t id);
   // Opens the open level anew, whether or not this window is shown. Asks first if it has unsaved edits.
   Engine::Task<> OnLevelFileReplaced();
   void OnLevelSyncDone(const RemoteLevelInfo& data);
-  void OnLevelPushFailed(int32_t id);
+  void OnLevelPushFailed(const LevelFailure& failure);
   void OnLevelPushCommentDone(const RemoteLevelInfo& data);
 
   // The managers' tools; see also LevelMaintenance and foreign_levels.h

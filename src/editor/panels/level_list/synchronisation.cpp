@@ -22,6 +22,10 @@ namespace Match3Editor {
 
 using namespace Engine;
 
+void LELevelListPanel::OnSignedIn() const {
+  if (first_pull_) EditorBus::Notify<FirstAuthCommand>(true);
+}
+
 Task<> LELevelListPanel::OnLevelListUpdate(std::vector<RemoteLevelInfo> pull_list) {
   // A file that has been put into the folder since must not be taken for missing, and written over. Nor must a level
   // that another editor has saved.
@@ -103,9 +107,9 @@ void LELevelListPanel::OnLevelSyncDone(const RemoteLevelInfo& data) {
   PushNextOfBatch();
 }
 
-void LELevelListPanel::OnLevelPushFailed(int32_t id) {
+void LELevelListPanel::OnLevelPushFailed(const LevelFailure& failure) {
   push_many_.reset();
-  Services::ShowError(Format("Push of level {0} failed.", id));
+  Services::ShowError(Format("Push of level {0} failed. {1}", failure.first, failure.second));
 }
 
 void LELevelListPanel::OnLevelPushCommentDone(const RemoteLevelInfo& data) {
@@ -116,8 +120,8 @@ void LELevelListPanel::OnLevelPushCommentDone(const RemoteLevelInfo& data) {
 
 std::vector<std::string_view> LELevelListPanelMediator::NotificationInterests() const {
   using namespace Notifications;
-  return {LevelListUpdate,       LevelSetUpdate,       LevelLocalChanged, LevelSyncDone,
-          AuthenticationChanged, LevelPushCommentDone, LevelPushFailed,   LevelFileReplaced};
+  return {LevelListUpdate,      LevelSetUpdate,  LevelLocalChanged, LevelSyncDone, AuthenticationChanged,
+          LevelPushCommentDone, LevelPushFailed, LevelFileReplaced, Authenticated};
 }
 
 void LELevelListPanelMediator::HandleNotification(const Notification& note) {
@@ -130,7 +134,8 @@ void LELevelListPanelMediator::HandleNotification(const Notification& note) {
   if (name == LevelSyncDone) view_->OnLevelSyncDone(note.Body<RemoteLevelInfo>());
   if (name == AuthenticationChanged) UpdateAuthentication();
   if (name == LevelPushCommentDone) view_->OnLevelPushCommentDone(note.Body<RemoteLevelInfo>());
-  if (name == LevelPushFailed) view_->OnLevelPushFailed(note.Body<int32_t>());
+  if (name == LevelPushFailed) view_->OnLevelPushFailed(note.Body<LevelFailure>());
+  if (name == Authenticated) view_->OnSignedIn();
 }
 
 void LELevelListPanelMediator::UpdateAuthentication() {

@@ -11,6 +11,7 @@
 #include "platform/base/files.h"
 #include "platform/base/format.h"
 #include "platform/base/log.h"
+#include "platform/base/numbers.h"
 #include "platform/base/text.h"
 
 namespace Match3Editor {
@@ -23,8 +24,14 @@ LvCfgListData& Store() { return LvCfgListData::Instance(); }
 
 void Toast(const std::string& text) { CfgNotification::Send<std::string>(CfgConst::Toast, text); }
 
+// The editor may have signed in since the last time.
+bool IsSignedIn() {
+  CfgAuth::Instance().LoadAuthentication();
+  return CfgAuth::Instance().IsAuthenticated();
+}
+
 bool IsAuthenticated() {
-  if (CfgAuth::Instance().IsAuthenticated()) return true;
+  if (IsSignedIn()) return true;
   const std::string text = "No author, login first..";
   Log::Error(text);
   Toast(text);
@@ -49,6 +56,8 @@ VersionData VersionOf(const ConfigData& record) {
 }
 
 void TakeLevel(const std::string& lv, const ConfigData& record) {
+  if (TryParse<uint32_t>(lv) != record.id)
+    throw FormatError(Format("the server sent level {0} in place of {1}", record.id, lv));
   if (!record.progressData) throw FormatError("the server's record of level " + lv + " holds no curves");
   Store().UpdateRemoteVersion(lv, VersionOf(record));
   Store().UpdateLocalVersion(lv, VersionOf(record));
@@ -151,7 +160,7 @@ void LvCfgPanel::Start() {
   Store().Init();
   ReportLostImports(Store().ForgetLostImports());
   SetButtonState(false);
-  SetAllButtonState(false);
+  btnPushAll->SetInteractable(false);
   PullAll();
 }
 
@@ -165,14 +174,9 @@ void LvCfgPanel::SetButtonState(bool enabled) {
   btnPush->SetInteractable(enabled);
 }
 
-void LvCfgPanel::SetAllButtonState(bool enabled) {
-  btnPullAll->SetInteractable(enabled);
-  btnPushAll->SetInteractable(enabled);
-}
-
 void LvCfgPanel::OnClickLvCfgListItem(const std::string& lv) {
   Log::Info("OnClickLvCfgListItem: " + lv);
-  SetButtonState(CfgAuth::Instance().IsAuthenticated());
+  SetButtonState(IsSignedIn());
   selectedLevelId = lv;
 }
 
@@ -195,7 +199,7 @@ Task<> LvCfgPanel::Push(std::string lv) {
 Task<> LvCfgPanel::PullAll() {
   if (!IsAuthenticated()) co_return;
   const ServerReply reply = co_await LvCfgNetWork::PullAllLevel();
-  if (reply.Ok()) SetAllButtonState(true);
+  if (reply.Ok()) btnPushAll->SetInteractable(true);
   const auto merge = [&] { MergeLevels(LCEFlatBufferHelper::DeserializeRespList(reply.payload)); };
   Report("PullAllLevel", reply.Ok() && CatchAndLog(merge));
 }

@@ -41,7 +41,6 @@ class LvCfgPanel final : public Engine::Component {
   void Start() override;
   void OnDestroy() override;
   void SetButtonState(bool enabled);
-  void SetAllButtonState(bool enabled);
   void OnClickLvCfgListItem(const std::string& lv);
 
   // These take their level as a parameter: the selection can move while a request is under way.

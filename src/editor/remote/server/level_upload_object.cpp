@@ -49,19 +49,13 @@ void KeepCopy(std::string_view path, std::string_view jpg) {
 
 }  // namespace
 
-bool ETServer::LevelUploadObject::LoadLevelMeta() {
-  try {
-    data_ = LevelRepository::ReadBinary(level_id_).value_or("");
-    const LevelPtr level = data_.empty() ? nullptr : FlatBuffersHelp::Deserialize(data_);
-    if (!level) throw FormatError("its file is missing or holds no level");
-    steps_ = level->config->move;
-    element_ids_ = ElementIdsOf(*level);
-    born_points_ = BornPointsOf(*level);
-    return true;
-  } catch (const Error& error) {
-    Log::Error(Format("Level {0} cannot be pushed: {1}", level_id_, error.Message()));
-    return false;
-  }
+void ETServer::LevelUploadObject::LoadLevelMeta() {
+  data_ = LevelRepository::ReadBinary(level_id_).value_or("");
+  const LevelPtr level = data_.empty() ? nullptr : FlatBuffersHelp::Deserialize(data_);
+  if (!level) throw FormatError("Its file is missing or holds no level.");
+  steps_ = level->config->move;
+  element_ids_ = ElementIdsOf(*level);
+  born_points_ = BornPointsOf(*level);
 }
 
 void ETServer::LevelUploadObject::LoadEditPreview(std::string_view save_to) {

@@ -30,8 +30,8 @@ class ETServer::LevelUploadObject : public std::enable_shared_from_this<LevelUpl
   LevelUploadObject(int32_t level_id, std::string comment, Captures captures)
       : level_id_(level_id), comment_(std::move(comment)), captures_(std::move(captures)) {}
 
-  // Reads the file once, so that all that is sent describes the same bytes. False when it holds no level.
-  bool LoadLevelMeta();
+  // Reads the file once, so that all that is sent describes the same bytes. An error when it holds no level.
+  void LoadLevelMeta();
   // Each picture is taken once. A copy goes to `save_to` unless that is empty; if it cannot, that is only a warning.
   void LoadEditPreview(std::string_view save_to);
   void LoadGamePreview(std::string_view save_to);
