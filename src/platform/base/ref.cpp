@@ -6,7 +6,8 @@
 
 #include <cxxabi.h>
 
-#include "platform/base/errors.h"
+#include "platform/base/empty_ref_error.h"
+#include "platform/base/text.h"
 
 namespace Engine {
 namespace {
@@ -33,8 +34,8 @@ uint32_t TakeSlot() {
 constinit Detail::HandleSlot* Detail::handle_slots = &empty_slot;
 
 void Detail::ThrowNullRef(const std::type_info& type, bool destroyed) {
-  const std::string name = CppTypeName(type);
-  throw NullReferenceError(destroyed ? "The " + name + " has been destroyed" : "There is no " + name);
+  const std::string name = Text::Replace(CppTypeName(type), "::", ".");
+  throw EmptyRefError(destroyed ? "The " + name + " has been destroyed" : "There is no " + name, type);
 }
 
 Object::Object() : instance_id_(static_cast<int32_t>(++last_instance_id)) {

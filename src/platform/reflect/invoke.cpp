@@ -4,10 +4,11 @@
 #include <array>
 #include <cmath>
 
-#include "platform/base/errors.h"
+#include "platform/base/empty_ref_error.h"
 #include "platform/base/format.h"
 #include "platform/reflect/containers.h"
 #include "platform/reflect/table.h"
+#include "platform/reflect/thunks.h"
 #include "platform/reflect/type.h"
 
 namespace Engine {
@@ -183,6 +184,35 @@ void Field::Set(const Value& self, const Value& value) const {
 void Overload::RethrowForArgument(size_t index) const {
   if (!is_static && index == 0) RethrowWithin("bad self for '" + method->FullName() + "'");
   RethrowWithin(Format("bad argument #{0} to '{1}'", is_static ? index + 1 : index, method->FullName()));
+}
+
+void Detail::RethrowFromCall(const Overload& overload, Arguments arguments) {
+  const std::string place = "'" + overload.method->FullName() + "'";
+  const size_t first = overload.is_static ? 0 : 1;
+  try {
+    throw;  // An error of any other kind goes on as it is.
+  } catch (const EmptyRefError& error) {
+    for (size_t i = first; i < overload.parameters.size(); ++i) {
+      const Type& type = overload.parameters[i].type();
+      if (!type.CppType() || *type.CppType() != error.ObjectType()) continue;
+      try {
+        arguments[i].Address(type);
+      } catch (const Error&) {
+        overload.RethrowForArgument(i);
+      }
+    }
+    RethrowWithin(place);
+  } catch (const NullReferenceError&) {
+  } catch (const InvalidCastError&) {
+  }
+  // A callback that is missing, or a value of the wrong kind.
+  std::vector<size_t> suspects;
+  for (size_t i = first; i < overload.parameters.size(); ++i) {
+    const TypeKind kind = overload.parameters[i].type().Kind();
+    if (kind == TypeKind::Any || (kind == TypeKind::Function && arguments[i].IsNil())) suspects.push_back(i);
+  }
+  if (suspects.size() == 1) overload.RethrowForArgument(suspects.front());
+  RethrowWithin(place);
 }
 
 Overload& Method::Add(Overload overload) {

@@ -1,5 +1,5 @@
 // The glue between a C++ function or data member and its description. There is one thunk for each signature, not for
-// each function, which keeps descriptions quick to compile. Only describe.h uses this.
+// each function, which keeps descriptions quick to compile. Only describe.h and invoke.cpp use this.
 #pragma once
 
 #include <tuple>
@@ -8,6 +8,10 @@
 #include "platform/reflect/convert.h"
 
 namespace Engine::Detail {
+
+// For an error of the function itself. One that takes nil, or anything at all, finds out by itself that an argument
+// will not do: then the error is raised again with the names of the member and of that argument.
+[[noreturn]] void RethrowFromCall(const Overload& overload, Arguments arguments);
 
 template <class T>
 concept Nullable = requires { Convert<T>::kNullable; };
@@ -153,11 +157,15 @@ struct Signature {
   static void Run(const Overload& overload, [[maybe_unused]] Arguments arguments, [[maybe_unused]] Results* results,
                   Held&&... held) {
     const auto function = reinterpret_cast<R (*)(P...)>(const_cast<void*>(overload.data));
-    if constexpr (std::is_void_v<R>) {
-      function(Pass<P>(std::forward<Held>(held))...);
-    } else {
-      AddResult(results, (overload.is_static ? Arguments() : arguments)[0],
-                function(Pass<P>(std::forward<Held>(held))...));
+    try {
+      if constexpr (std::is_void_v<R>) {
+        function(Pass<P>(std::forward<Held>(held))...);
+      } else {
+        AddResult(results, (overload.is_static ? Arguments() : arguments)[0],
+                  function(Pass<P>(std::forward<Held>(held))...));
+      }
+    } catch (const Error&) {
+      RethrowFromCall(overload, arguments);
     }
     (AddIfOut<P>(results, held), ...);  // NOLINT(bugprone-use-after-move): Pass never moves an out parameter.
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/errors.h"
+#include "platform/base/text.h"
 #include "platform/reflect/containers.h"
 
 namespace Engine {
@@ -47,7 +48,7 @@ std::string Type::Name() const {
   if (!name_.empty()) return name_;
   if (list) return "List<" + list->ElementType().Name() + ">";
   if (map) return "Map<" + map->KeyType().Name() + ", " + map->ElementType().Name() + ">";
-  return event ? "Event" : CppTypeName(*cpp_type_);
+  return event ? "Event" : Text::Replace(CppTypeName(*cpp_type_), "::", ".");
 }
 
 std::string Type::ShortName() const {

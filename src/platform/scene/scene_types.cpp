@@ -1,5 +1,6 @@
 #include "platform/scene/scene_types.h"
 
+#include "platform/base/checked.h"
 #include "platform/reflect/describe.h"
 #include "platform/scene/application.h"
 #include "platform/scene/content.h"
@@ -123,6 +124,7 @@ void DescribeObjects(TypeRegistry& types) {
       .Transient()
       .Property<&Component::IsActiveAndEnabled>("IsActiveAndEnabled")
       .Method<[](Component& component, std::shared_ptr<Callable> step /*function() -> wait: any*/) {
+        if (!step) ThrowNullReference("the function");
         return component.StartCoroutine(RunScriptSteps(std::move(step)));
       }>("StartCoroutine")
       .Method<[](Component&, const TaskHandle& task) { task.Stop(); }>("StopCoroutine")

@@ -53,6 +53,16 @@ Value ReadTable(lua_State* lua, int index) {
   return std::shared_ptr<Table>(std::make_shared<LuaTable>(lua, index));
 }
 
+// Of what the host has no use for, and only hands back. It is named for the messages.
+const Type& ForeignType() {
+  static const Type& type = []() -> const Type& {
+    Type& made = Detail::EditClassType<LuaReference>();
+    made.SetName("a coroutine or userdata");
+    return made;
+  }();
+  return type;
+}
+
 }  // namespace
 
 void PushOther(lua_State* lua, const Value& value) {
@@ -63,7 +73,7 @@ void PushOther(lua_State* lua, const Value& value) {
     case ValueKind::Table: return dynamic_cast<const LuaTable&>(*value.AsTable()).Push(lua);
     case ValueKind::Struct: return PushObject(lua, value);
     case ValueKind::Object:
-      if (value.GetType() == &TypeOf<LuaReference>()) return FromValue<const LuaReference&>(value).Push(lua);
+      if (value.GetType() == &ForeignType()) return FromValue<const LuaReference&>(value).Push(lua);
       return PushObject(lua, value);
     default: return lua_pushnil(lua);
   }
@@ -83,7 +93,8 @@ Value ReadValue(lua_State* lua, int index) {
     default: break;
   }
   if (const Box* box = Box::At(lua, index)) return box->value;
-  return ToValue(std::make_shared<LuaReference>(lua, index));
+  const auto reference = std::make_shared<LuaReference>(lua, index);
+  return Value::Shared(ForeignType(), reference.get(), reference);
 }
 
 bool Loan::Covers(lua_State* lua, const Value& value) {

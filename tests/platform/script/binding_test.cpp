@@ -68,7 +68,10 @@ void RegisterTypes(TypeRegistry& types) {
       .Defaults("!")
       .Static<[](std::string_view, Arguments rest) { return rest.Count(); }>("CountRest")
       .Static<[](const Value& any) { return any; }>("Echo");
-  types.Class<Bell, Component>("Shop.Bell").Field<&Bell::rung>("Rung").Field<&Bell::tones>("Tones");
+  types.Class<Bell, Component>("Shop.Bell")
+      .Field<&Bell::rung>("Rung")
+      .Field<&Bell::tones>("Tones")
+      .Static<[](Ref<Bell> first, Ref<Bell> last) { return std::pair(first->tones, last->tones); }>("TonesOfBoth");
 }
 
 class BindingTest : public Testing::SceneTest {
@@ -183,10 +186,22 @@ TEST_F(BindingTest, AWrongUseIsAnErrorThatNamesTheMemberAndTheArgument) {
       {"local o = Engine.SceneObject() while true do o = Engine.SceneObject('o', o.Transform) end", "nested"},
       {"local t = Engine.SceneObject().Transform Engine.SceneObject('b', t) t:Find(('b/../'):rep(500000))", "steps"},
       {"Engine.SceneObject():AddComponent(nil)", "bad argument #1 to 'Engine.SceneObject.AddComponent'"},
+      {"Shop.Bell.TonesOfBoth(Engine.SceneObject():AddComponent(Shop.Bell))",
+       "bad argument #2 to 'Shop.Bell.TonesOfBoth': expected Shop.Bell, got nil"},
+      {"bag:CountAfter()", "bad argument #1 to 'Shop.Bag.CountAfter': The callback is not set"},
+      {"bag.Numbers:Insert(0, 'x')", "bad argument #2 to 'List.Insert': expected an integer, got a string"},
+      {"bag.Numbers:Sort(coroutine.create(print))", "expected a function, got a coroutine or userdata"},
       {"bag.Shared = Engine.SceneObject():AddComponent(Shop.Bell).Rung",
        "got one whose listeners take other arguments"},
   };
   for (const auto& [chunk, message] : cases) EXPECT_THAT(LuaErrorOf(chunk), HasSubstr(message)) << chunk;
+}
+
+TEST_F(BindingTest, AddingAMisspeltFunctionLeavesAWarningWithItsLine) {
+  RunLua("bag.Changed:AddListener(nil)\nbag.Watched:AddListener(onTypo)\nbag.Changed:RemoveListener(onTypo)");
+  EXPECT_TRUE(log.Contains("test:1: 'Event.AddListener' got nil"));
+  EXPECT_TRUE(log.Contains("test:2: 'Engine.EventAccessor.AddListener' got nil"));
+  EXPECT_FALSE(log.Contains("test:3"));
 }
 
 TEST_F(BindingTest, EndlessRecursionIsAnOrdinaryError) {
