@@ -2,6 +2,7 @@
 
 #include "platform/base/log.h"
 #include "platform/base/random.h"
+#include "platform/reflect/adds_listener.h"
 #include "platform/reflect/describe.h"
 
 namespace Engine {
@@ -21,6 +22,7 @@ void RegisterBaseTypes(TypeRegistry& types) {
 
   types.Class<EventAccessor>("Engine.EventAccessor")
       .Method<[](const EventAccessor& event, const Value& listener) { event.add(event.self, listener); }>("AddListener")
+      .With(AddsListener{})
       .Method<[](const EventAccessor& event, const Value& listener) { event.remove(event.self, listener); }>(
           "RemoveListener");
 
@@ -36,6 +38,7 @@ void RegisterBaseTypes(TypeRegistry& types) {
   types.StaticClass("Engine.Random")
       .StaticProperty<[] { return Random::Shared().Value(); }>("Value")
       .StaticProperty<[] { return Random::Shared().InsideUnitCircle(); }>("InsideUnitCircle")
+      // Both go from `min` up to, but never reach, `max`. Two integers give an integer.
       .Static<[](int32_t min, int32_t max) { return Random::Shared().Range(min, max); }>("Range")
       .Static<[](float min, float max) { return Random::Shared().Range(min, max); }>("Range")
       .Static<[](uint64_t seed) { Random::Shared().Seed(seed); }>("Seed");

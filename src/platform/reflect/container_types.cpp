@@ -4,6 +4,7 @@
 
 #include "platform/base/checked.h"
 #include "platform/base/format.h"
+#include "platform/reflect/adds_listener.h"
 #include "platform/reflect/describe.h"
 
 namespace Engine {
@@ -154,6 +155,7 @@ const Type& DescribeEvent() {
   return Members("Event")
       .Property<[](const Value& event) { return EventOf(event).Get(event).Count(); }>("Count")
       .Method<&AddListener>("AddListener")
+      .With(AddsListener{})
       .Method<&RemoveListener>("RemoveListener")
       .Method<[](const Value& event) { EventOf(event).Get(event).Clear(); }>("RemoveAllListeners")
       .Method<[](const Value& event, Arguments arguments) { EventOf(event).Invoke(event, arguments); }>("Invoke")

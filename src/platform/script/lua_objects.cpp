@@ -5,6 +5,8 @@
 #include <array>
 
 #include "platform/base/format.h"
+#include "platform/base/log.h"
+#include "platform/reflect/adds_listener.h"
 #include "platform/reflect/containers.h"
 #include "platform/script/lua_values.h"
 
@@ -58,6 +60,17 @@ int CallOnlyOverload(lua_State* lua) {
 constexpr auto kCallsOfOnlyOverload = []<int... kCount>(std::integer_sequence<int, kCount...>) {
   return std::array{HostFunction<CallOnlyOverload<kCount>>...};
 }(std::make_integer_sequence<int, 8>());
+
+int CallAddingListener(lua_State* lua) {
+  const Method& method = Upvalue<Method>(lua, 1);
+  if (lua_isnoneornil(lua, static_cast<int>(method.overloads[0].parameters.size()))) {
+    luaL_where(lua, 1);
+    Log::Warning(
+        Format("{0}'{1}' got nil in place of a function, and adds nothing", lua_tostring(lua, -1), method.FullName()));
+    lua_pop(lua, 1);
+  }
+  return CallBoundMethod(lua);
+}
 
 // A key that is no member goes to the indexer, unless it is a name and the indexer takes none.
 int CallIndexer(lua_State* lua, std::string_view name) {
@@ -290,13 +303,14 @@ void PushMethod(lua_State* lua, const Method& method) {
   // A list may have to be recast, like a table.
   const auto is_list = [](const Parameter& parameter) { return parameter.type().list != nullptr; };
   const Overload* only = method.overloads.size() == 1 ? &method.overloads[0] : nullptr;
-  if (only && only->defaults.empty() && only->parameters.size() < kCallsOfOnlyOverload.size() &&
+  const bool adds_listener = method.attributes.Find<AddsListener>();
+  if (only && !adds_listener && only->defaults.empty() && only->parameters.size() < kCallsOfOnlyOverload.size() &&
       std::ranges::none_of(only->parameters, is_list)) {
     PushPointer(lua, only);
     lua_pushcclosure(lua, kCallsOfOnlyOverload[only->parameters.size()], 1);
   } else {
     PushPointer(lua, &method);
-    lua_pushcclosure(lua, HostFunction<CallBoundMethod>, 1);
+    lua_pushcclosure(lua, adds_listener ? HostFunction<CallAddingListener> : HostFunction<CallBoundMethod>, 1);
   }
 }
 

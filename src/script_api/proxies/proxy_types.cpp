@@ -1,4 +1,5 @@
 #include "platform/net/web_request.h"
+#include "platform/reflect/adds_listener.h"
 #include "platform/reflect/describe.h"
 #include "script_api/engine_ext.h"
 #include "script_api/proxies/animation_event_proxy.h"
@@ -21,6 +22,7 @@ void DescribeListener(TypeRegistry& types, const std::string& kind) {
   types.Class<Listener, EventTrigger>("Match3." + kind + "Listener").template Field<&Listener::callbacks>("on" + kind);
   types.Extend<UIEventListener>()
       .Static<&UIEventListener::Add<Listener>>("Add" + kind)
+      .With(AddsListener{})
       .template Static<&UIEventListener::Remove<Listener>>("Remove" + kind);
 }
 
