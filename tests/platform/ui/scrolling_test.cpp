@@ -97,6 +97,13 @@ TEST_F(RecyclingListTest, OnlyTheRowsInSightHaveViews) {
   EXPECT_EQ(made, 6);
 }
 
+TEST_F(RecyclingListTest, WithoutAContentIsOneErrorThatNamesTheList) {
+  const auto bare = Named("Canvas")->AddComponent<RecyclingList>();
+  EXPECT_THAT([&] { bare->Initialize(3, {}); },
+              testing::ThrowsMessage<InvalidOperationError>(testing::HasSubstr("The list 'Canvas' shows nothing")));
+  StepFrames(2);
+}
+
 TEST_F(RecyclingListTest, ASourceGivesEachCellItsSize) {
   struct Growing : ListDataSource {
     int32_t GetNumberOfCells(RecyclingList&) override { return 9; }

@@ -118,7 +118,17 @@ float RecyclingList::Reachable(double position) {
 
 float RecyclingList::ScrollPosition() { return Vector2::Dot(Scroll().Content->AnchoredPosition(), Forward()); }
 
+// Its scroll rect is added with it, if need be, but a content is not.
+bool RecyclingList::HasContent() {
+  if (Scroll().Content) return true;
+  if (source_ && !std::exchange(reported_, true)) {
+    throw InvalidOperationError("The list '" + GetObject().Path() + "' shows nothing: its ScrollRect has no Content");
+  }
+  return false;
+}
+
 void RecyclingList::SetScrollPosition(float position) {
+  if (!HasContent()) return;
   EndGlide();
   Scroll().StopMovement();
   Scroll().Content->SetAnchoredPosition(Forward() * Reachable(position));
@@ -153,6 +163,7 @@ void RecyclingList::EndGlide() {
 }
 
 void RecyclingList::Update() {
+  if (!HasContent()) return;
   ScrollRect& scroll = Scroll();
   if (snap_pending_ && !scroll.IsDragging() && std::abs(scroll.Velocity[Axis()]) < kSnapBelowSpeed) Snap();
   if (glide_) {
@@ -183,6 +194,7 @@ void RecyclingList::ReadSizes() {
   starts_ = {0};
   laps_ = 1;
   views_stale_ = true;
+  HideTemplates();
   const std::shared_ptr<ListDataSource> source = source_;
   const int32_t count = source ? source->GetNumberOfCells(*this) : 0;
   if (count < 0 || count > kMostItems) throw OutOfRangeError("A list cannot have " + std::to_string(count) + " cells");
@@ -211,6 +223,7 @@ void RecyclingList::SizeContent() {
 
 // A callback that reloads the list only leaves its mark, which is seen the next time.
 void RecyclingList::Follow() {
+  if (!HasContent()) return;
   if (std::exchange(following_, true)) return;
   const ScopeExit done([&] { following_ = false; });
   if (source_ && source_->Expired()) SetDataSource(nullptr);
@@ -293,10 +306,14 @@ void RecyclingList::Recycle(Ref<CellView> view) {
   if (view) CatchAndLog([&] { CellVisibilityChanged.Invoke(*view); });
 }
 
-void RecyclingList::OnEnable() {
+void RecyclingList::HideTemplates() {
   for (const Ref<SceneObject>& model : Templates) {
     if (model) model->SetActive(false);
   }
+}
+
+void RecyclingList::OnEnable() {
+  HideTemplates();
   CanvasUpdates::Shared().LaidOut.Add(Bind<&RecyclingList::Follow>(this));
 }
 

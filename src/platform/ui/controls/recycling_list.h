@@ -128,6 +128,9 @@ class RecyclingList : public UiComponent,
   int32_t CellAt(double position) const;
   float Reachable(double position);
 
+  // Raises an error the first time that a list with cells has none.
+  bool HasContent();
+  void HideTemplates();
   void ReadSizes();
   void SizeContent();
   void Follow();
@@ -152,6 +155,7 @@ class RecyclingList : public UiComponent,
   bool following_ = false;
   bool scrolling_ = false;
   bool snap_pending_ = false;
+  bool reported_ = false;  // That there is no content.
 };
 
 }  // namespace Engine
