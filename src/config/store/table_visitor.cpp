@@ -164,8 +164,12 @@ int32_t TableVisitor::GetCount(std::string_view tag) { return Select(tag).rows->
 
 std::shared_ptr<const KeyList> TableVisitor::SortedKeys(std::string_view tag) {
   if (tag.empty()) tag = default_tag_;
-  if (const auto* keys = CurrentTable()->sorted_keys.TryGet(tag)) return *keys;
-  throw Engine::MissingKeyError(Engine::Format("{0} has no sorted keys for the tag '{1}'", file_name_, tag));
+  const TablePtr& table = CurrentTable();
+  if (const auto* keys = table->sorted_keys.TryGet(tag)) return *keys;
+  throw Engine::MissingKeyError(Engine::Format(
+      table->loaded ? "{0} has no sorted keys for the tag '{1}'"
+                    : "{0} is not loaded yet, and asking for sorted keys does not load it: make another query first",
+      file_name_, tag));
 }
 
 AnyRow TableVisitor::Instance(std::string_view tag) {

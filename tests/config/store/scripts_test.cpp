@@ -113,6 +113,7 @@ TEST_F(Scripts, GetAnErrorForEveryMisuse) {
       {"Data.GetItemByFilter(function() error('from the filter') end)", "from the filter"},
       {"Data.GetLayer(1)", "FileName: LayerConf, Message: lazy load failed"},
       {"Data.Loaders['ItemConf']('\\10\\127')", "ItemConf is malformed"},
+      {"Data.SortedKeysLayerMap()", "LayerConf is not loaded yet"},
       {"Data.GetItem(30).name = 'x'", "read-only"},
       {"Data.GetItem(30).hpLimit:Add(1)", "read-only"},
       {"Data.GetItemMap():Remove(30)", "read-only"},
