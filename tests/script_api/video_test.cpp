@@ -61,6 +61,7 @@ TEST_F(Videos, BrokenFileReportsFailureOnceAndCanBeReplaced) {
     Call("play", file, "a");
     StepFrames(5);
     EXPECT_EQ(Notes(), "a:false") << file;
+    EXPECT_TRUE(log.Contains("There is no playable video") && log.Contains(file));
     EXPECT_THAT(TakeErrors(), ElementsAre("[VideoPreloader] video preload error: LoadFailed"));
   }
   home.Write("broken.avi", home.Read("loop.avi"));

@@ -2,6 +2,7 @@
 
 #include "platform/base/clock.h"
 #include "platform/base/device.h"
+#include "platform/base/format.h"
 #include "platform/base/log.h"
 #include "platform/base/paths.h"
 #include "platform/render/texture.h"
@@ -71,7 +72,10 @@ void VideoPlayer::Update() {
 
 void VideoPlayer::Open(const std::string& path) {
   decoder_ = OpenDecoder(path, MaxResolution);
-  if (!decoder_) return Fail(VideoError::LoadFailed);
+  if (!decoder_) {
+    Log::Warning(Format("There is no playable video '{0}'", Paths::Combine(Device::HomeDirectory(), path)));
+    return Fail(VideoError::LoadFailed);
+  }
   texture_ = std::make_shared<Texture2D>(decoder_->Width(), decoder_->Height());
   if (decoder_->DecodeFrame() != Step::Frame || !ShowFrame()) return Fail(VideoError::DecodeFailed);
   Events.Invoke(this, VideoEvent::FirstFrameReady, VideoError::None);
