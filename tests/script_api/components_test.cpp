@@ -1,7 +1,9 @@
 #include "platform/base/browser.h"
 #include "platform/render/camera.h"
 #include "platform/render/frame_stats.h"
+#include "platform/render/material.h"
 #include "platform/render/screen.h"
+#include "platform/ui/graphics/image.h"
 #include "platform/ui/text/rich_text.h"
 #include "script_api/scene/animal_controll.h"
 #include "script_api/scene/dynamic_resolution.h"
@@ -65,10 +67,14 @@ TEST_F(Components, ResolutionStaysWhereFramesCannotBeTimed) {
 }
 
 TEST_F(Components, OutlineGrowsAQuadWithoutStretchingItsPicture) {
-  const auto outline = Make<UIOutlineEx>();
+  const auto image = Make<Image>();
+  const auto outline = image->GetObject().AddComponent<UIOutlineEx>();
   outline->OutlineWidth = 2;
   MeshBuilder mesh;
   mesh.AddQuad({0, 0, 20, 10}, {0.25f, 0.5f, 0.75f, 1}, Color32::White());
+  outline->ModifyMesh(mesh);
+  EXPECT_EQ(mesh.VertexCount(), 4) << "grown before there is a material that draws an outline";
+  image->SetMaterial(Material::Default());
   outline->ModifyMesh(mesh);
   ASSERT_EQ(mesh.VertexCount(), 6);
   for (const Vertex& vertex : mesh.Vertices()) {

@@ -118,6 +118,8 @@ void UIOutlineEx::Refresh() {
 }
 
 void UIOutlineEx::ModifyMesh(MeshBuilder& mesh) {
+  // A shader that knows nothing of the outline would fill it with what lies beside the glyph or the sprite.
+  if (!TargetGraphic()->OwnMaterial()) return;
   std::vector<Vertex>& vertices = World::Get<Scratch>().vertices;
   mesh.GetTriangleStream(vertices);
   const Seams seams(vertices);
