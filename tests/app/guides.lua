@@ -5,27 +5,6 @@ local function load_template(location, parent)
   return Engine.Object.Instantiate(AssetApi.Load(location, SceneObject), parent)
 end
 
--- As much of a FlatBuffers coder as the envelopes need, with the ids that services.md gives.
-local coder = {}
-
-function coder.Request(request)
-  -- The root offset, a table of ten field offsets, the fields, and then their texts.
-  local offsets, fields, texts = { 0, 0, 0, 16, 0, 0, 0, 0, 0, 0 }, "", ""
-  for position, field in ipairs { { 0, request.qvid }, { 2, request.action }, { 9, request.session } } do
-    offsets[field[1] + 1] = 4 * position
-    fields = fields .. string.pack("<I4", 20 + #texts - 4 * position)
-    texts = texts .. string.pack("<!4s4xXi4", field[2])
-  end
-  return string.pack("<I4I2I2" .. ("I2"):rep(10), 28, 24, 20, table.unpack(offsets))
-      .. string.pack("<i4", 24) .. fields .. string.pack("<I4", request.api_version) .. texts
-end
-
-function coder.Response(bytes)
-  local root = string.unpack("<I4", bytes)
-  local success = string.unpack("<I2", bytes, root - string.unpack("<i4", bytes, root + 1) + 5)
-  return { success = success > 0 and bytes:byte(root + success + 1) == 1, msg = "refused" }
-end
-
 local function farm()
   local root = load_template("samples/farm/mainland")
   local mainland = root:GetComponent(Match3.Mainland.Mainland)
@@ -63,13 +42,25 @@ function given.motion()
 end
 
 function given.packages(cdn) return { folder_url = cdn, fallback_url = cdn } end
-function given.script_helpers() return { values = { Coins = 5 } } end
+
+function given.script_helpers()
+  return { values = { Coins = 5 }, display = SceneObject("video"):AddComponent(Engine.VideoDisplay) }
+end
 
 function given.scripting(cdn)
   return { component = SceneObject("runner").Transform, request = { IsDone = true }, url = cdn, folder = Application.PersistentDataPath }
 end
 
-function given.services() return { teamId = 7, coder = coder } end
+function given.services() return { teamId = 7, GameServer = require "Bootstrap.game_server" } end
+
+function given.ui()
+  local shop = load_template("ui/canvas").Transform
+  local list = load_template("ui/scroll_frame", shop)
+  local row = load_template("ui/button", list.Transform)
+  list.Name, row.Name = "Goods", "Row"
+  list:AddComponent(RecyclingList).Templates = { row }
+  return { shop = shop, goods = { "milk", "honey" } }
+end
 
 function given.widgets()
   local object = SceneObject("button")

@@ -21,6 +21,8 @@ TEST_F(HelpersSampleTest, EveryControlWorksInTheLaunchedGame) {
     Click(control);
   EXPECT_THAT(TextOf("Status"), testing::StartsWith(R"(Sent {"eventName":"sample_tap","volume":0.5)"));
   EXPECT_FALSE(log.Contains("sound bank"));
+  Click("Server");
+  EXPECT_TRUE(StepUntil([] { return TextOf("Status").starts_with("The game server: answered"); }));
 
   RunInGame(R"(local star = Engine.SceneObject.Find("Star")
                local outline = Engine.Object.Instantiate(star, star.Transform.Parent):GetComponent(Match3.UIOutlineEx)

@@ -4,7 +4,7 @@ local listeners = {}
 
 function Events.On(name, listener)
   listeners[name] = listeners[name] or {}
-  table.insert(listeners[name], listener)
+  table.insert(listeners[name], listener or error("no listener for " .. name, 2))
 end
 
 -- `args` is nil for an event that has none.

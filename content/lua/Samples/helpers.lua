@@ -1,4 +1,5 @@
--- Video, sound, vibration, analytics, pointer listeners and the scripts' own debug options.
+-- Video, sound, vibration, analytics, the game server, pointer listeners and the scripts' own debug options.
+local GameServer = require "Bootstrap.game_server"
 local AudioExt, Videos, Listener = LumoKit.AudioExt, Match3.VideoPreloader, Match3.UIEventListener
 
 local INTRO, LOOP = "helpers_intro.avi", "helpers_loop.avi"
@@ -66,6 +67,12 @@ local function open(screen)
     local event = Match3.DataCounter.NewEvent("sample_tap"):AddFloat("volume", named.Volume:GetComponent(Engine.Slider).Value)
     event:FinishAndEmit()
     show("Sent " .. event:GetResult())
+  end)
+  on("Server", function()
+    GameServer.Call("/rtm/token", nil, function(reply)
+      if not Engine.Object.IsAlive(root) then return end
+      show("The game server: " .. (reply.success and "answered at " .. os.date("%X", reply.ts) or reply.msg))
+    end)
   end)
   on("Console", Engine.DebugConsole.ShowPanel)
   declareOptions(named.Star, show)
