@@ -41,7 +41,7 @@ class Support : public std::enable_shared_from_this<Support> {
   static void Initialize();
   static void Destroy();
 
-  // Raises a named event. Host code has NotifyEvent, in event_dispatcher.h.
+  // Raises a named event. Host code calls NotifyEvent instead.
   static void Notify(std::string name, Engine::List<Engine::Value> list);
   // To the crash log and, as a warning, to the engine's log, in every build.
   static void ReportDiagnostic(std::string_view stage, std::string_view detail,

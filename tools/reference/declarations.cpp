@@ -38,6 +38,7 @@ std::vector<Declaration> ReadDeclarations(const std::string& path) {
     declarations.push_back({.owner = OptionalMember<std::string>(member, "owner"),
                             .name = OptionalMember<std::string>(member, "name"),
                             .place = member.at("place"),
+                            .comment = member.value("comment", std::vector<std::string>()),
                             .type = type ? std::optional(ReadType(*type)) : std::nullopt,
                             .lent = member.value("lent", false),
                             .parameters = ReadSlots(member, "parameters"),

@@ -31,6 +31,7 @@ struct Declaration {
   std::optional<std::string> owner;  // The C++ name of a class; the described name of a static class.
   std::optional<std::string> name;   // Empty for a constructor.
   std::string place;
+  std::vector<std::string> comment;  // Its lines.
   std::optional<DeclaredType> type;
   bool lent = false;             // Reading it gives a reference that is not const.
   std::vector<Slot> parameters;  // Without the object.

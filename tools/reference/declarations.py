@@ -1,6 +1,6 @@
 #!/usr/bin/python3
 """Reads from the C++ declarations what the type descriptions do not keep: the names of parameters and results, the
-signatures of callbacks, and what is held by value. Writes them as JSON for lumo-reference (declarations.h).
+signatures of callbacks, what is held by value, and the comments. Writes them as JSON for lumo-reference (declarations.h).
 
 It follows each function that describes types, and the helpers that it calls, to the calls of the builder. The first
 line names Debian's own Python, the one that has the clang package.
@@ -14,7 +14,7 @@ import sys
 from concurrent.futures import ProcessPoolExecutor
 from dataclasses import dataclass
 from functools import cache
-from itertools import islice
+from itertools import islice, takewhile
 from pathlib import Path
 
 from clang.cindex import Cursor, CursorKind, Diagnostic, Index, TypeKind, conf
@@ -95,6 +95,30 @@ def comment_after(declaration):
     end = declaration.extent.end
     comment = re.compile(rb"\s*/\*(.*?)\*/").match(file_bytes(end.file.name), end.offset)
     return comment[1].decode() if comment else ""
+
+
+def comment_above(lines):
+    found = takewhile(bool, (re.fullmatch(r"\s*///? ?(.*)", line) for line in reversed(lines)))
+    return [comment[1] for comment in found][::-1]
+
+
+def in_script_terms(text):
+    return re.sub(r"\bnull\b", "nil", re.sub(r"\bNull\b", "Nil", text)).replace("::", ".")
+
+
+def comment_of(declaration):
+    """The lines above it and behind it. A comment on several declarations stands above the first of them."""
+    start, end = declaration.extent.start, declaration.extent.end
+    lines = file_bytes(start.file.name).decode().splitlines()
+    before = lines[:start.line - 1]
+    comment = comment_above(before)
+    if not comment:
+        group = list(takewhile(lambda line: line.strip() and not comment_above([line]), reversed(before)))
+        shared = comment_above(before[:len(before) - len(group)])
+        if shared and group and (re.match("These|Both", shared[0]) or f" {declaration.spelling}(" in group[-1]):
+            comment = shared
+    behind = re.search(r"\s// (?!NOLINT)(.*)", lines[end.line - 1][end.column - 1:])
+    return [in_script_terms(line) for line in comment + ([behind[1]] if behind else [])]
 
 
 def name_of(parameter):
@@ -352,6 +376,7 @@ def described_member(cursor, call):
         "owner": known_text(cursor, call) if class_name(owner) == "Engine::NoInstances" else class_name(owner),
         "name": "" if how == "Factory" else known_text(next(cursor.get_arguments()), call),
         "place": place(function),
+        "comment": list(dict.fromkeys(line for accessor in bound for line in comment_of(accessor))),
     }
     if how == "Event":
         listener = list(function.get_arguments())[-1]

@@ -100,10 +100,13 @@ std::string MemberWriter::WriteDeclared(const Member& member, Fit fit, Write wri
     problems_.insert(member.FullName() + ": its declaration was not found");
     return {};
   }
+  const std::vector<const Declaration*>& fitting = ranks.rbegin()->second;
   std::set<std::string> lines;
-  for (const Declaration* declaration : ranks.rbegin()->second) lines.insert(write(*declaration));
+  for (const Declaration* declaration : fitting) lines.insert(write(*declaration));
   if (lines.size() > 1) problems_.insert(member.FullName() + ": several declarations fit: " + Text::Join("; ", lines));
-  return *lines.begin();
+  std::string text;
+  for (const std::string& line : fitting.front()->comment) text += "-- " + line + "\n";
+  return text + *lines.begin();
 }
 
 std::string MemberWriter::FieldLine(const Field& field) {

@@ -1,5 +1,5 @@
-// Writes a described member as a line of the reference. The description says what scripts can call; the member's
-// declaration adds the names, the signatures of callbacks, the further results, and what is a copy.
+// Writes a described member as a line of the reference, below its comment. The description says what scripts can call;
+// the member's declaration adds the names, the signatures of callbacks, the further results, and what is a copy.
 #pragma once
 
 #include <map>

@@ -29,6 +29,7 @@ All that scripts can reach; [scripting.md](../scripting.md) says how, and lists 
 | `function(code: integer)`, `Event(on: boolean)` | what a callback or a listener is called with |
 | `a copy` | reading it makes a copy, and a change to that is lost unless it is assigned back |
 | `its elements are copies` | `list[0].x = 1` is lost. Write `local e = list[0]; e.x = 1; list[0] = e` |
+| `-- ...` | on the member that follows, or on several where it says "these" or "both" |
 
 The [configuration tables](tables.md) have a page of their own. The namespaces:
 
@@ -65,6 +66,18 @@ std::vector<std::string> MemberLines(const Type& type, MemberWriter& writer) {
   return lines;
 }
 
+// A comment on several members is left out where it would follow itself.
+std::string JoinMembers(const std::vector<std::string>& members) {
+  std::string text, last;
+  for (const std::string& member : members) {
+    const size_t line = member.rfind('\n') + 1;
+    const std::string comment = member.substr(0, line);
+    text += (comment == last ? member.substr(line) : member) + "\n";
+    last = comment;
+  }
+  return text;
+}
+
 std::string Section(const Type& type, MemberWriter& writer) {
   std::string text = Format("\n## {0}\n", type);
   std::vector<std::string> bases;
@@ -73,7 +86,7 @@ std::string Section(const Type& type, MemberWriter& writer) {
   if (writer.IsCopied(type)) text += "\nCrosses as a copy where a member says so: change it, then assign it back.\n";
   if (type.Name() == kTableQueries) text += "\nThe queries of each table are in [tables.md](tables.md).\n";
   if (const auto lines = MemberLines(type, writer); !lines.empty())
-    text += Format("\n```\n{0}\n```\n", Text::Join("\n", lines));
+    text += Format("\n```\n{0}```\n", JoinMembers(lines));
   return text;
 }
 

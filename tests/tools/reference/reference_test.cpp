@@ -19,18 +19,22 @@ std::string PageOf(Engine::TypeRegistry::Registration describe) {
   return WritePages(types, ReadDeclarations(SAMPLE_DECLARATIONS)).at("Sample.md");
 }
 
-TEST(Reference, TakesNamesResultsCallbacksAndCopiesFromTheDeclarations) {
+TEST(Reference, TakesNamesResultsCallbacksCopiesAndCommentsFromTheDeclarations) {
   const std::string page = PageOf(Sample::DescribeNamed);
   EXPECT_THAT(page, HasSubstr(R"(
 Board(size: integer)
 Board(level: string)
+-- Both are nil at first.
 cursor: Cell, a copy
 intro: Clip
+-- In seconds.
 clips: List<Clip>, its elements are copies
 shared: List<Clip>
 Played: List<Clip>, read-only, a copy, as are its elements
 Ended: Event(won: boolean)
 MayGoOn: function(moves: integer) -> boolean
+-- The cell is the first of that name,
+-- from the top.
 :Find(name: string) -> boolean, cell: Cell
 :Find(index: integer) -> integer
 :Find(x: number) -> number

@@ -21,15 +21,19 @@ struct Board {
   explicit Board(int32_t /*size*/) {}
   explicit Board(const std::string& /*level*/) {}
 
+  // The cell is the first of that name,
+  // from the top.
   bool Find(std::string_view name, Cell& cell) const { return cell = {}, name.empty(); }
   std::pair<int32_t /*width*/, int32_t /*height*/> Size() const { return {}; }
   void Load(Loaded /*loaded*/, float /*delay*/) {}
   void Drop(int32_t /*column*/, bool /*at_once*/) {}
   const std::vector<Clip>& Played() const { return clips; }
 
+  // Both are null at first.
   Cell cursor;
   Clip intro;
-  std::vector<Clip> clips;
+
+  std::vector<Clip> clips;  // In seconds.
   std::vector<std::shared_ptr<Clip>> shared;
   Event<bool /*won*/> Ended;
   Delegate<bool(int32_t moves)> MayGoOn;

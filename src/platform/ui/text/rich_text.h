@@ -40,9 +40,10 @@ class RichText : public TextGraphic {
 
   const std::shared_ptr<SpriteSheet>& SpriteAsset() const { return sprites_; }
   void SetSpriteAsset(std::shared_ptr<SpriteSheet> sheet) { SetContent(sprites_, sheet); }
-  // A copy of the glyphs behind them, shifted like a shadow and spread like an outline; both in ems. None while the
+  // Of a copy of the glyphs behind them, shifted like a shadow and spread like an outline. There is none while the
   // colour is clear. The colour takes effect at the next rebuild.
   Color32 UnderlayColor32 = {};
+  // These two are in ems, which are parts of the font size.
   Vector2 UnderlayOffset() const { return underlay_offset_; }
   void SetUnderlayOffset(Vector2 offset);
   float UnderlayDilate() const { return underlay_dilate_; }

@@ -20,7 +20,7 @@ class TextGraphic : public MaskableGraphic, public LayoutSource {
   void SetFont(std::shared_ptr<Engine::Font> font) { SetContent(font_, font); }
   Engine::FontStyle FontStyle() const { return style_; }
   void SetFontStyle(Engine::FontStyle style) { SetContent(style_, style); }
-  // Whether tags (styled_text.h) are read.
+  // Whether tags, such as <b>, are read.
   bool SupportRichText() const { return rich_; }
   void SetSupportRichText(bool rich) { SetContent(rich_, rich); }
 
