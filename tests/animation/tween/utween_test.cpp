@@ -103,6 +103,9 @@ TEST_P(BothBackendsTest, DesignerPlaysEndWhereTheirTypeSays) {
     EXPECT_THAT(Read(watched), IsWithin(1e-3f, end));
   }
   EXPECT_EQ(Number("UTween.StartTweenByParamsCollection(nil, o)"), 0);
+  NewMover(R"("TweenParamsCollection": { "mPlayType": "LocalMove", "mDuration": 2 },
+    "TweenParamsCollection#2": { "mPlayType": "ScaleX", "mDuration": 1 })");
+  EXPECT_EQ(Number("UTween.StartTweenByParamsCollection(t, o)"), 2) << "when the longest ends";
 }
 
 TEST_P(BothBackendsTest, ScaleToParamPopsInsideTheDelayThatItForces) {
