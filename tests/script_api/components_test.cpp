@@ -90,6 +90,7 @@ TEST_F(Components, OutlineGrowsAQuadWithoutStretchingItsPicture) {
 TEST_F(Components, OutlineLeavesTheSeamsOfASlicedImageAlone) {
   const auto outline = Make<UIOutlineEx>();
   outline->OutlineWidth = 2;
+  outline->GetObject().AddComponent<Image>()->SetMaterial(Material::Default()->Copy());
   MeshBuilder mesh;
   mesh.AddQuad({0, 0, 10, 10}, {0, 0, 0.25f, 1}, Color32::White());
   mesh.AddQuad({10, 0, 90, 10}, {0.25f, 0, 0.75f, 1}, Color32::White());

@@ -470,8 +470,8 @@ TEST_F(LevelList, SigningInAgainFetchesTheListThatTheFirstTokenDidNotGet) {
   EXPECT_FALSE(Window().pullAllBtn->Interactable());
 
   AuthProxy::Get()->OnAuthSuccess(Servers::IdentityProvider::CodeFor(servers, "designer"));
+  ASSERT_TRUE(StepUntil([&] { return Window().pullAllBtn->Interactable(); }));
   WaitForServer();
-  EXPECT_TRUE(Window().pullAllBtn->Interactable());
   Files::Write(AuthProxy::AuthFilepath(), "designer\nexpired");
   AuthProxy::Get()->LoadAuthentication();
   Select(1);

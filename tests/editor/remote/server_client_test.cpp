@@ -183,6 +183,7 @@ TEST_F(ServerClient, SigningInStoresAWholeAccountAndLogsNoSecret) {
   EXPECT_THAT(screen->notes, IsEmpty());
 
   AuthProxy::Get()->OnAuthSuccess(code);
+  ASSERT_TRUE(StepUntil([&] { return AuthProxy::Get()->IsAuthenticated(); }));
   EXPECT_THAT(screen->notes, ElementsAre(Property(&Notification::Name, "Authenticated")));
   const std::string token = Servers::LevelServer::TokenFor(servers, "bob");
   EXPECT_EQ(Files::Read(AuthProxy::AuthFilepath()), "bob\n\r" + token);
