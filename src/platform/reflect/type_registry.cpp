@@ -16,12 +16,6 @@ std::unordered_map<const std::type_info*, const Type*>& DescribedTypes() {
   return types;
 }
 
-// By the last part of the name, and then by all of it.
-std::map<std::pair<std::string, std::string>, const Type*>& TypesByLastName() {
-  [[clang::no_destroy]] static std::map<std::pair<std::string, std::string>, const Type*> types;
-  return types;
-}
-
 std::string_view LastPart(std::string_view name) { return name.substr(name.rfind('.') + 1); }
 
 }  // namespace
@@ -48,7 +42,7 @@ Type& TypeRegistry::Publish(Type& type, std::string_view name) {
   if (known_class || !by_name_.emplace(name, &type).second) {
     throw InvalidOperationError(std::string(name) + " is described twice");
   }
-  TypesByLastName().emplace(std::pair(LastPart(name), name), &type);
+  by_last_name_.emplace(std::pair(LastPart(name), name), &type);
   type.SetName(std::string(name));
   all_.push_back(&type);
   return type;
@@ -63,8 +57,8 @@ std::vector<const Type*> TypeRegistry::FindByLastName(std::string_view name) con
   const std::string ending = "." + std::string(name);
   std::vector<const Type*> found;
   const std::string last(LastPart(name));
-  const auto& types = TypesByLastName();
-  for (auto entry = types.lower_bound({last, ""}); entry != types.end() && entry->first.first == last; ++entry) {
+  for (auto entry = by_last_name_.lower_bound({last, ""}); entry != by_last_name_.end() && entry->first.first == last;
+       ++entry) {
     if (entry->first.second.ends_with(ending)) found.push_back(entry->second);
   }
   return found;

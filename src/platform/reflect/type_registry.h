@@ -8,6 +8,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace Engine {
@@ -52,6 +53,8 @@ class TypeRegistry {
 
  private:
   std::map<std::string, const Type*, std::less<>> by_name_;
+  // By the last part of the name, and then by all of it.
+  std::map<std::pair<std::string, std::string>, const Type*> by_last_name_;
   std::vector<const Type*> all_;
   std::vector<Registration> included_;
 };

@@ -46,7 +46,7 @@ struct ImportedFile {
 
   ContentLibrary& library;
   std::string path;
-  Bytes bytes;
+  mutable Bytes bytes;  // An importer that keeps them as they are may move them away, as they may be many.
 };
 
 // The attribute of an asset's type that says how to make one. Its errors get the file's path added.

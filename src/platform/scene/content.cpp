@@ -165,7 +165,7 @@ std::shared_ptr<Asset> ContentLibrary::TryLoadPart(std::string_view location, st
 std::shared_ptr<Asset> ContentLibrary::Import(const std::string& path, const Importer& importer) {
   const std::pair key(path, &importer);
   if (const auto known = assets_.find(key); known != assets_.end()) return known->second;
-  ImportedFile file{*this, path, FindDecoded(path) ? Bytes() : Read(path)};
+  const ImportedFile file{*this, path, FindDecoded(path) ? Bytes() : Read(path)};
   auto asset = WhileLoading(path, &importer, [&] { return ReadAt(path, [&] { return importer.import(file); }); });
   if (!asset) return nullptr;
   if (asset->Name().empty()) asset->SetName(std::string(Text::SplitOnce(Paths::FileName(path), ".").first));
@@ -211,9 +211,6 @@ std::shared_ptr<ContentLibrary::DecodedAsset> ContentLibrary::FindDecoded(const 
   const auto asset = entry != decoded_.end() ? entry->second.lock() : nullptr;
   return asset && asset->HasSucceeded() ? asset : nullptr;
 }
-
-// Import made the file, and has no more use for it.
-Bytes ContentLibrary::TakeBytes(const ImportedFile& file) { return std::move(const_cast<ImportedFile&>(file).bytes); }
 
 std::shared_ptr<Asset> ContentLibrary::TakeDecoded(const std::string& path) {
   const auto asset = FindDecoded(path);

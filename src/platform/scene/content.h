@@ -97,8 +97,6 @@ class ContentLibrary {
   // For the importer of such a type: what has become of its file, which then has no bytes. Null when it was not
   // decoded.
   std::shared_ptr<Asset> TakeDecoded(const std::string& path);
-  // For an importer that keeps the file's bytes as they are, which may be many.
-  static Bytes TakeBytes(const ImportedFile& file);
   // Whether a thread is still at work, even for a result that nobody holds.
   bool IsDecoding() const;
 

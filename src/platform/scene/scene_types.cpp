@@ -190,7 +190,7 @@ void DescribeContent(TypeRegistry& types) {
   types.Class<TextAsset, Asset>("Engine.TextAsset")
       .With(Importer{{".lua", ".bytes", ".txt", ".json", ".csv"},
                      [](const ImportedFile& file) -> std::shared_ptr<Asset> {
-                       return std::make_shared<TextAsset>(ContentLibrary::TakeBytes(file));
+                       return std::make_shared<TextAsset>(std::move(file.bytes));
                      }})
       .Constructor<Bytes>()
       .Property<&TextAsset::GetBytes>("Bytes")
