@@ -6,6 +6,7 @@
 
 #include "platform/base/empty_ref_error.h"
 #include "platform/base/format.h"
+#include "platform/base/text.h"
 #include "platform/reflect/containers.h"
 #include "platform/reflect/table.h"
 #include "platform/reflect/thunks.h"
@@ -74,6 +75,19 @@ int Score(const Overload& overload, Arguments arguments) {
   return 2 * score + (arguments.Count() == count && !overload.variadic);
 }
 
+// As the script reference writes it: "?" marks what may be nil or left out.
+std::string ParametersOf(const Overload& overload) {
+  const size_t count = overload.parameters.size();
+  std::vector<std::string> types;
+  for (size_t i = 0; i < count; ++i) {
+    const Parameter& parameter = overload.parameters[i];
+    const bool optional = parameter.nullable || i + overload.defaults.size() >= count;
+    types.push_back(parameter.type().Name() + (optional ? "?" : ""));
+  }
+  if (overload.variadic) types.emplace_back("...");
+  return "(" + Text::Join(", ", types) + ")";
+}
+
 const Overload& Choose(const Method& method, Arguments arguments) {
   if (method.overloads.size() == 1) return method.overloads.front();
   if (method.overloads.empty()) throw MissingMethodError(method.FullName() + " has no constructor");
@@ -86,9 +100,11 @@ const Overload& Choose(const Method& method, Arguments arguments) {
     }
   }
   if (best) return *best;
-  std::string given;
-  for (size_t i = 0; i < arguments.Count(); ++i) given += (i > 0 ? ", " : "") + arguments[i].Describe();
-  throw ArgumentError(Format("no overload of '{0}' takes ({1})", method.FullName(), given));
+  std::vector<std::string> given, taken;
+  for (size_t i = 0; i < arguments.Count(); ++i) given.push_back(arguments[i].Describe());
+  for (const Overload& overload : method.overloads) taken.push_back(ParametersOf(overload));
+  throw ArgumentError(Format("no overload of '{0}' takes ({1}), only {2}", method.FullName(), Text::Join(", ", given),
+                             Text::Join(" or ", taken)));
 }
 
 bool NeedsPreparing(const Overload& overload, Arguments arguments) {
