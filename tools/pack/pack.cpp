@@ -22,6 +22,8 @@ using namespace Engine;
 
 constexpr std::string_view kTableSourceExtension = ".textproto";
 constexpr std::string_view kBuildRecord = "BuildInfos.json";
+constexpr std::string_view kApplicationRecord = "application.json";
+constexpr std::string_view kUpdateFolder = "android_";
 constexpr std::string_view kEntryScript = "lua/Bootstrap/main.lua";
 constexpr WriteOptions kReproducible{.durable = false};
 
@@ -56,7 +58,10 @@ class Packer {
     const std::string text = manifest_.ToJson();
     if (!options_.ship) {
       RefuseToReplace(text);
-      if (IsTheGame()) WarnOfNewerVersion();
+      if (IsTheGame()) {
+        WarnOfNewerVersion();
+        WarnOfAnotherFolder();
+      }
     }
 
     WriteVersion(text);
@@ -188,6 +193,19 @@ class Packer {
     if (newest <= Parse<int32_t>(options_.version)) return;
     Log::Warning(Format("{0} {1} is published already, and players who have it will not take the lower {2}",
                         options_.package, newest, options_.version));
+  }
+
+  // The game looks for updates in the folder of its own major and minor version only.
+  void WarnOfAnotherFolder() const {
+    const std::string folder = Paths::FileName(Paths::Absolute(options_.out));
+    const auto record = Files::TryRead(Paths::Combine(options_.content, kApplicationRecord));
+    if (!folder.starts_with(kUpdateFolder) || !record) return;
+    const std::string version = OptionalMember<std::string>(ParseJson(*record), "version").value_or("");
+    if ((version + ".").starts_with(folder.substr(kUpdateFolder.size()) + ".")) return;
+    Log::Warning(
+        Format("players of version {0}, which application.json has, look for updates in {1}<major>.<minor>, "
+               "and not in {2}",
+               version, kUpdateFolder, folder));
   }
 
   // Each file comes after all that it refers to, so a server can serve the folder while it is being written.

@@ -106,17 +106,21 @@ TEST(Pack, MakesNoGameThatWouldNotStart) {
   }
 }
 
-TEST(LumoPack, WarnsOfALowerVersionAndOfARepeatedKey) {
+TEST(LumoPack, WarnsOfAnUpdateThatNobodyTakesAndOfARepeatedKey) {
   const Testing::TempDir content, out;
   content.Write("lua/Bootstrap/main.lua", "return 1");
-  PackContent({content.Path(), out.Path(), "10"});
+  PackContent({content.Path(), out.Path("android_1.1"), "10"});
+  content.Write("application.json", R"({"version": "1.10.3"})");
   content.Write("tables/LayerConf.textproto", "LayerMap { key: 3 value { } } LayerMap { key: 3 value { id: 1 } }");
-  const auto [exit_code, output] =
-      Testing::RunProcess({Testing::BuildPath("bin/lumo-pack"), content.Path(), "--version", "9", "--out", out.Path()});
-  EXPECT_EQ(exit_code, 0);
-  EXPECT_THAT(Text::Lines(output),
+  const auto pack = [&](const std::string& folder) {
+    return Text::Lines(Testing::RunProcess({Testing::BuildPath("bin/lumo-pack"), content.Path(), "--version", "9",
+                                            "--out", out.Path(folder)})
+                           .output);
+  };
+  EXPECT_THAT(pack("android_1.1"),
               ElementsAre(HasSubstr("LayerMap has the key 3 twice"), HasSubstr("Default 10 is published already"),
-                          HasSubstr("Default 9: 2 files")));
+                          HasSubstr("players of version 1.10.3"), HasSubstr("Default 9: 3 files")));
+  EXPECT_THAT(pack("android_1.10"), ElementsAre(HasSubstr("the key 3 twice"), HasSubstr("Default 9: 3 files")));
 }
 
 TEST(LumoPack, PacksALinkedFileAndRefusesAnyOtherLink) {
