@@ -80,7 +80,10 @@ template <class T>
 std::optional<T> OptionalMember(const Json& object, std::string_view name) {
   const Json* member = FindMember(object, name);
   if (!member) return std::nullopt;
-  if (!Holds<T>(*member)) throw FormatError(Format("the member \"{0}\" cannot be this {1}", name, member->type_name()));
+  if (!Holds<T>(*member)) {
+    throw FormatError(Format("the member \"{0}\" must be a {1}, and cannot be this {2}", name, Json(T()).type_name(),
+                             member->type_name()));
+  }
   return member->get<T>();
 }
 

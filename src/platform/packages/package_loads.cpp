@@ -4,6 +4,7 @@
 #include "platform/base/clock.h"
 #include "platform/base/format.h"
 #include "platform/base/log.h"
+#include "platform/base/text.h"
 #include "platform/packages/package.h"
 #include "platform/packages/package_store.h"
 #include "platform/reflect/convert.h"
@@ -154,7 +155,10 @@ LoadedAsset Package::Import(const LoadKey& key) const {
   const auto& [location, type, kind] = key;
   if (kind == LoadKind::Whole) {
     Value object = Library().TryLoad(location, *type);
-    if (object.IsNil()) throw UnavailableError(Format("it is no {0}", type->ShortName()));
+    if (object.IsNil()) {
+      const bool is_part = Text::Contains(location, "#");
+      throw UnavailableError(Format(is_part ? "there is no such {0} in it" : "it is no {0}", type->ShortName()));
+    }
     return {std::move(object)};
   }
   const auto whole = Library().TryLoad<Asset>(location);

@@ -112,6 +112,8 @@ TEST(Json, KeepsOrderAndChecksMembers) {
   Json document = ParseJson(R"({"z": 4294967296, "a": null})");
   EXPECT_EQ(RequiredMember<int64_t>(document, "z"), 4294967296);
   EXPECT_THROW(OptionalMember<int32_t>(document, "z"), FormatError);
+  EXPECT_THAT([&] { OptionalMember<std::string>(document, "z"); },
+              ThrowsMessage<FormatError>(HasSubstr("\"z\" must be a string, and cannot be this number")));
   EXPECT_THROW(RequiredMember<bool>(document, "a"), FormatError);
   document["a"] = {"\xFF", JsonFloat(0.1f)};
   EXPECT_EQ(DumpJson(document), "{\"z\":4294967296,\"a\":[\"\uFFFD\",0.1]}");

@@ -146,6 +146,7 @@ TEST_F(Loads, SubAssetsComeByTypeOrByName) {
   EXPECT_EQ(package_->LoadSubAssetsSync("ui/words", text_)->SubAssets().size(), 2u);
   EXPECT_TRUE(package_->LoadSubAssetsSync("ui/words", ClassType<Sheet>())->SubAssets().empty());
   EXPECT_EQ(LoadText(*package_, "ui/words#two"), "two");
+  EXPECT_EQ(LoadText(*package_, "ui/words#three"), "failed: there is no such TextAsset in it");
   EXPECT_EQ(LoadText(*package_, "ui/words"), "failed: it is no TextAsset");
 }
 
