@@ -164,6 +164,21 @@ TEST_F(FarmersTest, APathThatIsSwitchedOffInMidWalkDrivesNobody) {
   EXPECT_THAT(Position(), IsAt(0, 7));
 }
 
+TEST_F(FarmersTest, AWalkEndsWhenItsPathIsDestroyedOrAnotherTakesTheCharacter) {
+  At("Round")->SetActive(true);
+  // This one has no controller to tell who drives it.
+  RunLua(R"(
+    cat, copy = object("Line"), Engine.Object.Instantiate(object("Round"), root)
+    copy:GetComponent(Farm.PelkPath).Target, get("Other", Farm.PelkPath).Target = cat, cat)");
+  Run(1.5f);
+  RunLua("copy:SetActive(false); object('Other'):SetActive(true); Engine.Object.DestroyImmediate(object('Round'))");
+  const Vector3 stopped = Position();
+  Run(0.5f);
+  EXPECT_THAT(PlaceOf("Line").Position(), IsAt(0, 7));
+  EXPECT_EQ(Position(), stopped);
+  EXPECT_EQ(StateOf("Farmer"), "idle");
+}
+
 TEST_F(FarmersTest, AClickInMidWalkRaisesOneArrivalAndGreets) {
   RunLua("clicks = 0; controller.OnClickAction = function() clicks = clicks + 1 end");
   At("Round")->SetActive(true);
@@ -178,6 +193,10 @@ TEST_F(FarmersTest, AClickInMidWalkRaisesOneArrivalAndGreets) {
   Run(1.4f);
   EXPECT_EQ(Arrivals(), "P1");
   EXPECT_EQ(Position(), stopped);
+
+  At("Round")->SetActive(false);
+  RunLua("controller:SetFarmerPath(object('Line')); controller:StartWalkAround(); controller:OnClick()");
+  EXPECT_EQ(StateOf("Farmer"), "walk");
 }
 
 TEST_F(FarmersTest, ASwitchHandsTheCharacterToAnotherPathAndACircleOfThemEnds) {

@@ -9,6 +9,7 @@
 #include "platform/base/text.h"
 #include "platform/motion/clips/animator.h"
 #include "platform/motion/tween/tween_engine.h"
+#include "platform/scene/scene_manager.h"
 #include "platform/scene/scene_object.h"
 #include "platform/scene/time.h"
 #include "platform/scene/waits.h"
@@ -79,6 +80,12 @@ void PelkPath::OnDisable() {
   current_ = 0;
 }
 
+void PelkPath::OnDestroy() {
+  if (!move_.IsActive()) return;
+  move_.Kill();
+  Play("Idle", kPoseFade);
+}
+
 void PelkPath::PlayCustomAnim(std::string_view animation) {
   playing_custom_ = true;
   Play(animation, kCustomFade);
@@ -93,15 +100,19 @@ void PelkPath::Update() {
 }
 
 bool PelkPath::IsDrivenByAnother() const {
-  const Ref<PelkPath> driver = controller_ ? controller_->CurrentRunPath : nullptr;
+  if (!controller_) return false;
+  // By himself, along a spline.
+  if (!IsActiveAndEnabled() && !controller_->IsOver()) return true;
+  const Ref<PelkPath> driver = controller_->CurrentRunPath;
   return driver && driver != this && driver->IsActiveAndEnabled();
 }
 
 void PelkPath::Begin() {
   if (started_ || !Target || IsDrivenByAnother()) return;
   // The last walk of a path that was switched off may still be under way.
-  move_.Kill();
-  if (controller_ && controller_->CurrentRunPath) controller_->CurrentRunPath->move_.Kill();
+  for (const Ref<PelkPath> path : FindObjectsOfType<PelkPath>(true)) {
+    if (path->Target == Target) path->move_.Kill();
+  }
   current_ = 0;
   started_ = true;
   walking_ = false;

@@ -62,6 +62,7 @@ class PelkPath : public Engine::Component {
   void OnCreate() override;
   void OnEnable() override { playing_hello_ = false; }
   void OnDisable() override;
+  void OnDestroy() override;
 
  private:
   void Update() override;
