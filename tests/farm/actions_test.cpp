@@ -218,6 +218,14 @@ TEST_F(ActionsTest, AnOwnAnimatorRunsOnOnlyWithKeep) {
   Run(0.7f);
   EXPECT_TRUE(Holds("node.IsOver"));
   EXPECT_FALSE(animator.Enabled());
+
+  // Hidden before the skipped clip reaches its end.
+  Play("ItsAnimator", "grow");
+  Run(0.1f);
+  RunLua("node:Skip()");
+  At("T")->SetActive(false);
+  Run(0.3f);
+  EXPECT_EQ(PlaceOf("T/A").LocalScale().x, 1);
 }
 
 TEST_F(ActionsTest, PropertyTextsChangeTheMaterialBesideOtherOverrides) {

@@ -13,8 +13,11 @@ namespace {
 using namespace Engine;
 
 constexpr int kFramesOfGrace = 3;
+constexpr float kSecondsOfGrace = 0.05f;
 
 void SwitchOff(Animator& animator) {
+  // While hidden it has not run, and would later be seen in the middle of the clip.
+  if (animator.KeepsState && !animator.GetObject().ActiveInHierarchy()) animator.Advance(kSecondsOfGrace);
   animator.Speed = 1;
   animator.SetEnabled(false);
 }
