@@ -77,7 +77,7 @@ void WindowEvents::SetButton(uint8_t button, bool down, Vector2 position) {
   const auto found = std::ranges::find(kButtons, button);
   if (found == std::end(kButtons)) return;
   const uint32_t bit = SDL_BUTTON(button);
-  // SDL loses the press that follows a lost release.
+  // SDL loses the press that follows a lost release, and a quick click may be over by now.
   if (!down && !(held_ & bit)) SetButton(button, true, position);
   held_ = down ? held_ | bit : held_ & ~bit;
   Input::Inject({.kind = down ? Kind::MouseDown : Kind::MouseUp,
@@ -106,7 +106,9 @@ void WindowEvents::HandleTouch(const Window& window, const SDL_Event& event) {
 void WindowEvents::Pump(const Window& window) {
   // A window that loses the focus during a drag never hears of the release. The system is asked before the events are
   // read, so that a release that is still among them does not count twice.
-  uint32_t lost = held_ != 0 ? held_ & ~SDL_GetGlobalMouseState(nullptr, nullptr) : 0;
+  const bool asks = (held_ | SDL_GetMouseState(nullptr, nullptr)) != 0;
+  const uint32_t pressed = asks ? SDL_GetGlobalMouseState(nullptr, nullptr) : 0;
+  uint32_t lost = held_ & ~pressed;
   for (SDL_Event event; SDL_PollEvent(&event);) {
     switch (event.type) {
       case SDL_MOUSEMOTION:
@@ -139,9 +141,12 @@ void WindowEvents::Pump(const Window& window) {
     }
   }
   int x = 0, y = 0;
-  SDL_GetMouseState(&x, &y);
+  // SDL takes the press that follows a lost release for the one before, and reports its release only.
+  const uint32_t missed = SDL_GetMouseState(&x, &y) & pressed & ~held_;
   for (const uint8_t button : kButtons) {
-    if (lost & SDL_BUTTON(button)) SetButton(button, false, PositionOf(window, x, y));
+    const uint32_t bit = SDL_BUTTON(button);
+    if (lost & bit) SetButton(button, false, PositionOf(window, x, y));
+    if (missed & bit && SDL_GetMouseFocus()) SetButton(button, true, PositionOf(window, x, y));
   }
 }
 

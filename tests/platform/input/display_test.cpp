@@ -74,15 +74,17 @@ TEST_F(DisplayTest, TheWindowDrawsResizesAndDeliversRealInput) {
   EXPECT_TRUE(run_until([] { return Screen::Size() == Vector2{320, 200}; }));
 
   // The desktop takes the focus during a drag: the window hears neither of the release nor of the next press.
-  desk.Do({"search", "--name", "^Test$", "windowfocus", "mousemove", "30", "20", "mousedown", "1"});
-  ASSERT_TRUE(run_until([] { return Input::GetMouseButton(0) && Application::IsFocused(); }));
-  desk.Do({"mousemove", "390", "290", "search", "--maxdepth", "0", "", "windowfocus"});
-  ASSERT_TRUE(run_until([] { return !Application::IsFocused(); }));
-  desk.Do({"mouseup", "1"});
-  EXPECT_TRUE(run_until([] { return Input::GetMouseButtonUp(0); }));
-  desk.Do({"mousemove", "30", "20", "click", "1"});
-  EXPECT_TRUE(run_until([] { return Input::GetMouseButtonDown(0); }));
-  EXPECT_FALSE(Input::GetMouseButton(0));
+  for (const bool quick : {true, false}) {
+    desk.Do({"search", "--name", "^Test$", "windowfocus", "mousemove", "30", "20", "mousedown", "1"});
+    ASSERT_TRUE(run_until([] { return Input::GetMouseButton(0) && Application::IsFocused(); }));
+    desk.Do({"mousemove", "390", "290", "search", "--maxdepth", "0", "", "windowfocus"});
+    ASSERT_TRUE(run_until([] { return !Application::IsFocused(); }));
+    desk.Do({"mouseup", "1"});
+    EXPECT_TRUE(run_until([] { return Input::GetMouseButtonUp(0); }));
+    desk.Do({"mousemove", "30", "20", quick ? "click" : "mousedown", "1"});
+    EXPECT_TRUE(run_until([] { return Input::GetMouseButtonDown(0); }));
+    EXPECT_NE(Input::GetMouseButton(0), quick);
+  }
 }
 
 }  // namespace
