@@ -110,6 +110,13 @@ TEST_F(GraphicsTest, ACrossFadeTintsInRealTimeWithoutARebuild) {
   StepFrames(3, 0.1f);
   EXPECT_THAT(Screenshot().At({30, 20}), IsColor(Color::Green()));
   EXPECT_EQ(CanvasUpdates::Shared().RebuiltGraphics(), rebuilt);
+
+  Get<Image>("Image").CrossFadeColor(Color::White(), 0.2f, true, true);
+  Step(0.1f);
+  const Ref<SceneObject> image = Named("Image");
+  image->SetActive(false);
+  image->SetActive(true);
+  EXPECT_THAT(Screenshot().At({30, 20}), IsColor({1, 1, 0, 1})) << "hidden in the middle";
 }
 
 struct Stretcher : MeshEffect {

@@ -87,11 +87,15 @@ void Graphic::CrossFadeAlpha(float alpha, float seconds, bool ignore_time_scale)
 Task<> Graphic::Fade(Engine::Color target, float seconds, bool ignore_time_scale) {
   const uint32_t number = fade_number_;
   const Engine::Color start = renderer_.Tint;
+  // Also when it is hidden in the middle, which ends the task.
+  const ScopeExit finish([self = Ref(this), number, target] {
+    if (self && self->fade_number_ == number) self->renderer_.Tint = target;
+  });
   for (float elapsed = 0; elapsed < seconds;) {
     co_await NextFrame();
     if (number != fade_number_) co_return;
     elapsed += ignore_time_scale ? Time::UnscaledDeltaTime() : Time::DeltaTime();
-    renderer_.Tint = elapsed < seconds ? Color::Lerp(start, target, elapsed / seconds) : target;
+    renderer_.Tint = Color::Lerp(start, target, elapsed / seconds);
   }
 }
 
