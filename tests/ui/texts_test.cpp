@@ -203,8 +203,12 @@ TEST_F(Emojis, HeightsAreMeasuredAtTheWidthOfTheFirstMeasurement) {
 }
 
 TEST_F(Texts, CharactersPopInTurnInRealTimeUntilTheTextChanges) {
-  LoadCanvas(R"({ "name": "Label", "RichText": { "Text": "H H" }, "TextScaleOut": {} })");
+  LoadCanvas(R"({ "name": "Label", "RectTransform": { "LocalScale": [3, 3, 1] }, "RichText": { "Text": "H H" },
+    "TextScaleOut": {} })");
   const Ref<RichText> text = Get<RichText>("Label");
+  const auto draw_at_rest = [] {
+    for (int frame = 0; frame < 3; ++frame) const Screenshot shot;
+  };
   const auto height = [&](int character) {
     MeshBuilder& shown = text->Renderer().GetLayer().mesh;
     const int32_t first = text->Info().Characters[character].VertexIndex;
@@ -215,12 +219,19 @@ TEST_F(Texts, CharactersPopInTurnInRealTimeUntilTheTextChanges) {
   Time::SetTimeScale(0);
   text->GetComponent<Match3::Animation::TextScaleOut>()->StartAnimation();
   EXPECT_EQ(height(0), 0);
+  draw_at_rest();
   Step(0.5f);
   EXPECT_NEAR(height(0) / full, 2, 1e-3);
   EXPECT_NEAR(height(2) / full, 1.2, 1e-3);
+  StepFrames(2, 1);
+  draw_at_rest();
+  const float sharp = height(0);
+  EXPECT_LT(sharp, full) << "sharp glyphs have narrower margins";
+
+  text->GetComponent<Match3::Animation::TextScaleOut>()->StartAnimation();
   text->SetText("H H H");
   StepFrames(2, 0.1f);
-  EXPECT_NEAR(height(2) / full, 1, 1e-3);
+  EXPECT_NEAR(height(2) / sharp, 1, 1e-3);
 }
 
 }  // namespace

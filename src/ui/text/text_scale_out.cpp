@@ -55,6 +55,9 @@ Task<> TextScaleOut::Run() {
                 character.VertexIndex, ScaleFunc(elapsed - charInterval * static_cast<float>(i)));
     }
     for (int32_t mesh = 0; mesh < std::ssize(info.Meshes); ++mesh) _text->UploadMesh(mesh);
+    // All have settled. The text's own mesh, which looks the same, gets sharp glyphs if it is enlarged.
+    const float last_began = charInterval * static_cast<float>(info.CharacterCount() - 1);
+    if (elapsed - last_began >= scaleOutSpan + scaleInSpan) co_return _text->SetVerticesDirty();
     co_await NextFrame();
   }
 }

@@ -207,6 +207,17 @@ TEST_F(TextTest, AnEnlargedTextGetsSharpGlyphsOnceItIsAtRest) {
   }
   for (int frame = 0; frame < 2; ++frame) const Screenshot shot;
   EXPECT_GT(texels(), 2.5f * small);
+
+  // Not while it is shaken, nor over vertices that a script has moved.
+  const float large = texels();
+  for (const float scale : {6.0f, 3.0f, 6.0f, 3.0f, 6.0f}) {
+    text->Box().SetLocalScale({scale, scale, 1});
+    const Screenshot shot;
+    EXPECT_EQ(texels(), large);
+  }
+  text->UploadMesh(0);
+  for (int frame = 0; frame < 3; ++frame) const Screenshot shot;
+  EXPECT_EQ(texels(), large);
 }
 
 TEST_F(TextTest, AGlyphWiderThanTheAtlasMakesItGrow) {

@@ -96,10 +96,17 @@ void RichText::UpdateGeometry() {
   if (Renderer().LayerCount() > kSpriteMesh) Renderer().GetLayer(kSpriteMesh).texture = sprites_->Texture();
   BeforeUpload.Invoke(info_);
   for (int32_t index = 0; index < Renderer().LayerCount(); ++index) UploadMesh(index);
+  uploaded_by_others_ = false;
   TextChanged().Invoke(this);
 }
 
+void RichText::OnDrawn(float pixels_per_unit) {
+  // A rebuild would undo what others have done to the vertices.
+  if (!uploaded_by_others_) TextGraphic::OnDrawn(pixels_per_unit);
+}
+
 void RichText::UploadMesh(int32_t index) {
+  uploaded_by_others_ = true;
   const MeshBuilder& source = At(info_.Meshes, index);
   MeshBuilder& target = Renderer().GetLayer(index).mesh;
   target.Clear();

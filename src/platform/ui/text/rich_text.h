@@ -64,6 +64,7 @@ class RichText : public TextGraphic {
 
  protected:
   void UpdateGeometry() override;
+  void OnDrawn(float pixels_per_unit) override;
   InlineSprite FindSprite(std::string_view key, bool by_name) const override;
 
  private:
@@ -75,6 +76,7 @@ class RichText : public TextGraphic {
   Vector2 underlay_offset_{0, -0.06f};
   float underlay_dilate_ = 0;
   TextInfo info_;
+  bool uploaded_by_others_ = false;  // Since the last rebuild.
 };
 
 // Each paragraph runs in the direction of its first letter. The text is stored as it is written, in logical order.

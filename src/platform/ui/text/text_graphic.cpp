@@ -61,7 +61,7 @@ float TextGraphic::PixelsPerUnit() {
 
 void TextGraphic::OnDrawn(float pixels_per_unit) {
   // While a tween enlarges it, the text keeps its glyphs.
-  if (pixels_per_unit == at_rest_at_ || Change(drawn_at_, pixels_per_unit)) return;
+  if (Change(drawn_at_, pixels_per_unit) || pixels_per_unit == at_rest_at_) return;
   const float before = PixelsPerUnit();
   at_rest_at_ = pixels_per_unit;
   if (Mathf::Abs(PixelsPerUnit() / before - 1) > kVisibleStretch) SetVerticesDirty();
