@@ -33,6 +33,8 @@ TEST_F(HelpersSampleTest, EveryControlWorksInTheLaunchedGame) {
   for (const auto& [name, color] : {std::pair{"Star", "#b3541e"}, {"Clone", "#ff0000"}}) {
     EXPECT_EQ(Get<Graphic>(name).OwnMaterial()->GetColor("_OutlineColor"), Color::TryParseHtml(color));
   }
+  RunInGame("Engine.Object.DestroyImmediate(Engine.SceneObject.Find('Clone'):GetComponent(Match3.UIOutlineEx))");
+  EXPECT_FALSE(Get<Graphic>("Clone").OwnMaterial()) << "it shows nothing without the outline's mesh";
   DestroyImmediate(Named("Clone"));
 
   const Vector2 middle = RectOf("Star").Center();

@@ -108,6 +108,13 @@ void UIOutlineEx::Start() {
   Refresh();
 }
 
+void UIOutlineEx::OnDestroy() {
+  // The outline's shader shows nothing of a mesh that has not been through here.
+  const Ref<Graphic> graphic = TargetGraphic();
+  const auto material = graphic ? graphic->OwnMaterial() : nullptr;
+  if (material && material->HasProperty("_OutlineWidth")) graphic->SetMaterial(nullptr);
+}
+
 void UIOutlineEx::Refresh() {
   // Until it starts, a clone still has the material of its original.
   if (const auto& material = TargetGraphic()->OwnMaterial(); material && started_) {

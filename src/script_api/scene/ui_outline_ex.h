@@ -18,6 +18,7 @@ class UIOutlineEx : public Engine::MeshEffect {
 
  protected:
   void Start() override;
+  void OnDestroy() override;
 
  private:
   bool started_ = false;
