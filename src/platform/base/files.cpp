@@ -163,11 +163,9 @@ Bytes Files::ReadRange(std::string_view path, int64_t offset, size_t size) {
 }
 
 void Files::ReadInPieces(std::string_view path, const std::function<void(std::string_view)>& take) {
-  const int descriptor = OpenToRead(path);
-  if (descriptor < 0) Fail("read", path);
-  const ScopeExit closer([&] { close(descriptor); });
+  FileReader reader(path);
   Bytes buffer(kPieceSize, '\0');
-  while (const size_t count = Fill(descriptor, buffer, path)) take({buffer.data(), count});
+  while (const size_t count = reader.Read(buffer)) take({buffer.data(), count});
 }
 
 void Files::Write(std::string_view path, std::string_view bytes, WriteOptions options) {
@@ -288,6 +286,14 @@ int32_t Files::FailureHook::Failures() const {
   const std::lock_guard lock(hook_mutex);
   return failures_;
 }
+
+FileReader::FileReader(std::string_view path) : path_(path), descriptor_(OpenToRead(path)) {
+  if (descriptor_ < 0) Fail("read", path_);
+}
+
+FileReader::~FileReader() { close(descriptor_); }
+
+size_t FileReader::Read(std::span<char> buffer) { return Fill(descriptor_, buffer, path_); }
 
 FileWriter::FileWriter(std::string_view path, WriteOptions options) : path_(Native(path)), durable_(options.durable) {
   static std::atomic<uint32_t> drafts = 0;

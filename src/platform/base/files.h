@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <functional>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -88,6 +89,22 @@ class Files {
     FailureHook* previous_;
     int32_t failures_ = 0;
   };
+};
+
+// Reads a file piece by piece, as it was opened: not one that takes its place meanwhile.
+class FileReader {
+ public:
+  explicit FileReader(std::string_view path);
+  FileReader(const FileReader&) = delete;
+  FileReader& operator=(const FileReader&) = delete;
+  ~FileReader();
+
+  // Fills the buffer, except at the end of the file. Gives the number of bytes.
+  size_t Read(std::span<char> buffer);
+
+ private:
+  std::string path_;
+  int descriptor_;
 };
 
 // Writes a file piece by piece. It appears at its path with Commit; without that, nothing is left behind.

@@ -23,6 +23,8 @@ constexpr int32_t kSilenceSeconds = 60;
 constexpr long kTrickle = 100;
 // Fields are found by walking, so a flood of them would hold the frame for seconds.
 constexpr int32_t kMostHeaderFields = 500;
+// Several files may be read in one frame, and hashed and written besides.
+constexpr size_t kPieceOfLocalFile = 1 << 20;
 
 TransportFailure FailureOf(CURLcode code) {
   switch (code) {
@@ -53,7 +55,7 @@ Transfer::~Transfer() {
 CURL* Transfer::Begin() {
   try {
     if (const auto path = LocalPathOf(request_.url); path && request_.allow_files) {
-      ReadLocalFile(*path);
+      ReadOnFrom(*path);
       return nullptr;
     }
     const auto url = Url::TryParse(request_.url);
@@ -82,7 +84,9 @@ void Transfer::Fail(TransportFailure failure, std::string error) {
 }
 
 void Transfer::RunBlocking(std::function<bool()> cancelled) {
-  if (!Begin()) return;
+  while (!Begin()) {
+    if (response_.result != WebResult::InProgress) return;
+  }
   if (request_.timeout_seconds > 0) Set(CURLOPT_TIMEOUT_MS, long{ToInt(std::ceil(request_.timeout_seconds * 1000))});
   if (cancelled) {
     cancelled_ = std::move(cancelled);
@@ -197,15 +201,20 @@ void Transfer::AddHeaderLine(const std::string& line) {
   header_lines_ = curl_slist_append(header_lines_, line.c_str());
 }
 
-void Transfer::ReadLocalFile(const std::string& path) {
-  if (Files::Exists(path)) {
-    response_.status = 200;
+void Transfer::ReadOnFrom(const std::string& path) {
+  if (!local_file_) {
+    if (!Files::Exists(path)) {
+      response_.status = 404;
+      status_line_ = "HTTP/1.1 404 Not Found";
+      return Conclude();
+    }
+    local_file_ = std::make_unique<FileReader>(path);
     response_.headers.Merge("Content-Length", ToText(Files::Size(path)));
-    Files::ReadInPieces(path, [&](std::string_view piece) { ReceiveBody(piece); });
-  } else {
-    response_.status = 404;
-    status_line_ = "HTTP/1.1 404 Not Found";
   }
+  Bytes piece(kPieceOfLocalFile, '\0');
+  piece.resize(local_file_->Read(piece));
+  if (ReceiveBody(piece) && piece.size() == kPieceOfLocalFile) return;
+  response_.status = 200;
   Conclude();
 }
 

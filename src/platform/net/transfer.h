@@ -5,6 +5,7 @@
 
 #include <curl/curl.h>
 
+#include "platform/base/files.h"
 #include "platform/net/http.h"
 
 namespace Engine {
@@ -21,7 +22,8 @@ class Transfer {
   Transfer& operator=(const Transfer&) = delete;
   ~Transfer();
 
-  // Gives the handle to run. Null when the transfer has ended already: its address was a local file, or no good.
+  // Gives the handle to run. Null when there is none: the transfer has failed, or its address is a local file, of which
+  // each call reads a further piece.
   CURL* Begin();
   void End(CURLcode code);
   void Fail(TransportFailure failure, std::string error);
@@ -43,7 +45,7 @@ class Transfer {
   template <class Value>
   void Set(CURLoption option, Value value);
 
-  void ReadLocalFile(const std::string& path);
+  void ReadOnFrom(const std::string& path);
   // Asked before the request goes out, and again after each redirect.
   bool MaySend();
   bool ReceiveHeaderLine(std::string_view line);
@@ -54,6 +56,7 @@ class Transfer {
   HttpResponse response_;
   CURL* handle_ = nullptr;
   CURLSH* own_pool_ = nullptr;
+  std::unique_ptr<FileReader> local_file_;
   curl_slist* header_lines_ = nullptr;
   std::string status_line_;
   std::optional<std::string> processing_error_;

@@ -62,8 +62,8 @@ void WebClient::Step() {
 void WebClient::WaitForTraffic(double seconds) {
   if (!IsBusy()) return;
   BeginWaiting();
-  // A local file or a bad address has its result already, and no socket will announce it.
-  if (std::ranges::any_of(running_, [](const Running& running) { return HasEnded(*running.transfer); })) return;
+  // No socket will announce a local file or a bad address.
+  if (std::ranges::any_of(running_, [](const Running& running) { return !running.transfer->Handle(); })) return;
   curl_multi_poll(multi_, nullptr, 0, static_cast<int>(seconds * 1000), nullptr);
 }
 

@@ -71,6 +71,17 @@ TEST_F(WebRequests, ALocalFileIsReadOnceAlsoWhenTheProgramWaitsForTraffic) {
   EXPECT_EQ(request->Text(), "local");
 }
 
+TEST_F(WebRequests, ALargeLocalFileIsReadOverSeveralFramesAsItWas) {
+  const Bytes large(3'000'000, 'x');
+  const std::string path = home.Write("large", large);
+  const auto request = WebRequest::GetFile("file://" + path, home.Path("copy"))->Send();
+  Step();
+  EXPECT_FALSE(request->IsDone());
+  home.Write("large", "in its place");
+  ASSERT_TRUE(StepUntil([&] { return request->IsDone(); }));
+  EXPECT_TRUE(request->Ok() && home.Read("copy") == large);
+}
+
 TEST_F(WebRequests, TimeOutByTheHostsClockAndCanBeAbortedOrDropped) {
   host_.Hold();
   const auto timed = WebRequest::Post(Echo(), "");
