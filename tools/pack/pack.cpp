@@ -119,6 +119,8 @@ class Packer {
     const PackedFile* file = manifest_.FindFile(path);
     if (!file || file->size == 0)
       throw FormatError(Format("{0} is missing, excluded or empty, so the game would not start", path));
+    if (options_.ship && manifest_.bundles[file->bundle].on_demand)
+      throw FormatError(Format("{0} is on demand, so the game would not start without a server", path));
   }
 
   // The game asks its built-in package for the version that the build record names.

@@ -94,12 +94,17 @@ TEST(LumoPack, RefusesAVersionThatWouldNotReachThePlayersOrWouldNotStart) {
 }
 
 TEST(Pack, MakesNoGameThatWouldNotStart) {
-  const std::tuple<const char*, bool, const char*> cases[] = {
-      {"lua/Bootstrap/main.lua", true, "BuildInfos.json is missing"},
-      {"lua/main.lua", false, "lua/Bootstrap/main.lua is missing"}};
-  for (const auto& [script, ship, complaint] : cases) {
+  const std::pair<std::string, std::string> entry = {"lua/Bootstrap/main.lua", "return 1"},
+                                            build = {"BuildInfos.json", R"({"buildCode": "7"})"},
+                                            rules = {"package.json",
+                                                     R"({"tags": {"late": ["lua"]}, "onDemand": ["late"]})"};
+  const std::tuple<std::map<std::string, std::string>, bool, const char*> cases[] = {
+      {{entry}, true, "BuildInfos.json is missing"},
+      {{{"lua/main.lua", "return 1"}}, false, "lua/Bootstrap/main.lua is missing"},
+      {{entry, build, rules}, true, "lua/Bootstrap/main.lua is on demand"}};
+  for (const auto& [files, ship, complaint] : cases) {
     const Testing::TempDir content, out;
-    content.Write(script, "return 1");
+    for (const auto& [path, text] : files) content.Write(path, text);
     EXPECT_THAT([&] { PackContent({content.Path(), out.Path(), "7", "Default", ship}); },
                 testing::ThrowsMessage<FormatError>(HasSubstr(complaint)));
     EXPECT_THAT(Files::List(out.Path()), ElementsAre());
