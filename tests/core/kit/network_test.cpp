@@ -160,6 +160,12 @@ TEST_F(Network, TheRemoteLogSendsOthersLinesAfterTheSessionsStartAndNeverItsOwn)
   Log::Info("last");
   Application::AnnounceQuit();
   EXPECT_EQ(ParseJson(host.Requests("/ovk/api/log").at(2).body)["logs"][0]["message"], "last");
+
+  host.Hold();
+  Log::Info("unheard");
+  const auto quit_at = std::chrono::steady_clock::now();
+  Application::AnnounceQuit();
+  EXPECT_LT(std::chrono::steady_clock::now() - quit_at, std::chrono::seconds(8)) << "the player is waiting";
 }
 
 TEST_F(Network, TheChatCardIsValidJsonWhateverItsTexts) {

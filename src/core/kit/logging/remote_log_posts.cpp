@@ -18,6 +18,7 @@ namespace LumoKit {
 namespace {
 
 constexpr float kTimeoutSeconds = 10;
+constexpr float kTimeoutAtQuitSeconds = 2;
 constexpr const char* kJsonType = "application/json";
 constexpr const char* kLogPath = "/api/log";
 
@@ -88,10 +89,10 @@ Task<> RemoteLogClient::FlushLogs() {
   LumoLog::DebugFormat("{0} FlushLogs end count={1} buffer={2}", LogPrefix, count, Buffered());
 }
 
-// No frame follows that could move a request on, so the last batch blocks.
+// No frame follows that could move a request on, so the last batch blocks, while the player waits for the window to go.
 void RemoteLogClient::OnApplicationQuit() {
   if (!_sessionStarted || Buffered() == 0) return;
-  Fetch({"POST", BaseUrl() + kLogPath, {{"Content-Type", kJsonType}}, TakeBatch().first, kTimeoutSeconds});
+  Fetch({"POST", BaseUrl() + kLogPath, {{"Content-Type", kJsonType}}, TakeBatch().first, kTimeoutAtQuitSeconds});
 }
 
 Task<> RemoteLogClient::PostJson(std::string path, std::string json) {
