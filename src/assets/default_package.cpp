@@ -124,14 +124,14 @@ Task<bool> EnsureCriticalLuaReady(Package& package) {
     co_return Failed("critical lua location invalid in manifest: {0}", kCritical);
   // Only the scripts are read through, so that a start takes no longer with more pictures. Any other bundle is checked
   // at its first use, and if it is damaged the next start finds it missing.
-  package.CheckFolder(kScriptFolder);
+  const bool has_scripts = package.CheckFolder(kScriptFolder);
   if (LacksCriticalBundles(package)) {
     const std::string folder = AssetPackageHelper::ManifestFolder();
     // The built-in version has nothing to give way to, and only a game that starts can be mended by an update.
     const bool may_start = package.ActiveVersion() == BuiltInVersion() && !package.NeedsDownload(kCritical);
     const Task<bool> download = DownloadCriticalLua(package);
-    // Once a start has waited in vain, the next ones leave the download to go on behind the game.
-    if (!may_start || ReadMarker(kIncomplete, folder) != BuiltInVersion()) {
+    // Once a start has waited in vain, the next ones leave the download to go on behind the game, if there is a game.
+    if (!may_start || !has_scripts || ReadMarker(kIncomplete, folder) != BuiltInVersion()) {
       if (co_await download) co_return true;
       if (!may_start) co_return false;
       WriteSandboxPackageVersion(kIncomplete, folder, BuiltInVersion());

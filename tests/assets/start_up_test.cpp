@@ -101,6 +101,19 @@ TEST_F(StartUpTest, TheBuiltInRevisionStartsWithoutABundleThatIsNotToBeHad) {
   EXPECT_TRUE(StepUntil([] { return !AssetManager::DefaultPackage().LacksRequiredBundles(); }));
 }
 
+TEST_F(StartUpTest, EachStartWaitsForScriptsThatAreLacking) {
+  Write("lua/Home/home.lua", "return 'home'");
+  Files::DeleteDirectory(folder.Path("app/packages"));
+  Pack::PackContent({folder.Path("source"), folder.Path("app/packages/Default"), "100"});
+  Files::Delete(folder.Path("app/packages/Default/" + PackageFiles::HashOf("return 'home'") + ".bundle"));
+  EXPECT_TRUE(Initialize());
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("cannot fetch the bundle of \"lua/Home\"")));
+
+  Publish("100");
+  EXPECT_FALSE(Await(RefreshDefaultPackage()).error);
+  EXPECT_TRUE(AssetApi::Load<TextAsset>("lua/Home/home"));
+}
+
 TEST_F(StartUpTest, ARevisionWithABrokenEntryScriptGivesWayToTheBuiltInOne) {
   Write("lua/Bootstrap/main.lua", "return 105");
   MarkAsDownloaded("105");

@@ -83,8 +83,8 @@ class Package : public std::enable_shared_from_this<Package> {
   // The same question for all the bundles that are not on demand.
   bool LacksRequiredBundles() const;
   // Reads the bundles of a content folder, and of those below it, now rather than at their first use. One that is
-  // damaged needs a download from then on.
-  void CheckFolder(std::string_view folder) const;
+  // damaged needs a download from then on. Gives whether all that are not on demand are sound.
+  bool CheckFolder(std::string_view folder) const;
 
   std::shared_ptr<Downloader> CreateDownloader(DownloadLimits limits) const;
   // Alone among these it does not check what is cached, since a start waits for it.

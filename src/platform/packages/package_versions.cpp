@@ -194,11 +194,15 @@ bool Package::LacksRequiredBundles() const {
                              [&](const Bundle& bundle) { return store_->NeedsDownload(bundle); });
 }
 
-void Package::CheckFolder(std::string_view folder) const {
+bool Package::CheckFolder(std::string_view folder) const {
   const std::string prefix = Format("{0}/", folder);
+  bool sound = true;
   for (const Bundle& bundle : Active().bundles) {
-    if (bundle.name == folder || bundle.name.starts_with(prefix)) store_->Check(bundle);
+    if (bundle.name != folder && !bundle.name.starts_with(prefix)) continue;
+    store_->Check(bundle);
+    if (!bundle.on_demand && store_->NeedsDownload(bundle)) sound = false;
   }
+  return sound;
 }
 
 std::shared_ptr<Downloader> Package::CreateDownloader(DownloadLimits limits) const {
