@@ -1,5 +1,6 @@
 #include "assets/default_package.h"
 
+#include <algorithm>
 #include <array>
 
 #include "assets/asset_api.h"
@@ -9,6 +10,7 @@
 #include "assets/update/asset_update_controller.h"
 #include "core/kit/settings/applet.h"
 #include "core/kit/settings/scene_entry_values.h"
+#include "platform/base/clock.h"
 #include "platform/base/device.h"
 #include "platform/base/files.h"
 #include "platform/base/numbers.h"
@@ -98,14 +100,24 @@ bool LacksCriticalBundles(const Package& package) {
 
 Task<bool> DownloadCriticalLua(Package& package) {
   AssetLog::Warning("critical lua bundle not local, foreground downloading: {0}", kCritical);
-  // The player is waiting behind the launch picture.
+  // The player is waiting behind the launch picture. Small bundles may trickle in without one of them being silent for
+  // long, so there is a least speed for all together.
   constexpr int32_t kSilenceSeconds = 10;
+  constexpr int64_t kPatienceSeconds = 30, kLeastBytesPerSecond = 100;
   const std::array downloaders = {
       package.CreateLocationDownloader(kCritical, {.at_once = 1, .retries = 3, .silence_seconds = kSilenceSeconds}),
       package.CreateRequiredDownloader({.at_once = 6, .retries = 3, .silence_seconds = kSilenceSeconds})};
   for (const auto& downloader : downloaders) {
     downloader->Begin();
-    co_await downloader;
+    const double start = Clock::RealSeconds();
+    for (int64_t bytes = 0; !downloader->IsDone(); co_await NextFrame()) {
+      // The figure falls when a transfer has to start again.
+      bytes = std::max(bytes, downloader->Progress().current_bytes);
+      if (Clock::RealSeconds() - start > static_cast<double>(kPatienceSeconds + bytes / kLeastBytesPerSecond)) {
+        downloader->Cancel();
+        co_return Failed("critical lua bundle download failed: too slow, with {0} bytes so far", bytes);
+      }
+    }
     if (!downloader->Succeeded()) co_return Failed("critical lua bundle download failed: {0}", downloader->ErrorText());
   }
   if (LacksCriticalBundles(package))

@@ -101,6 +101,16 @@ TEST_F(StartUpTest, TheBuiltInRevisionStartsWithoutABundleThatIsNotToBeHad) {
   EXPECT_TRUE(StepUntil([] { return !AssetManager::DefaultPackage().LacksRequiredBundles(); }));
 }
 
+TEST_F(StartUpTest, GivesUpWhenAllThatComesIsATrickle) {
+  Files::Delete(folder.Path("app/packages/Default/" + PackageFiles::HashOf(std::string(5000, 'x')) + ".bundle"));
+  cdn.Main().Hold();
+  std::optional<bool> started;
+  AssetApi::Initialize([&](bool ok) { started = ok; });
+  EXPECT_TRUE(StepUntil([&] { return started.has_value(); }, 0.1f));
+  EXPECT_EQ(started, true);
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("too slow")));
+}
+
 TEST_F(StartUpTest, EachStartWaitsForScriptsThatAreLacking) {
   Write("lua/Home/home.lua", "return 'home'");
   Files::DeleteDirectory(folder.Path("app/packages"));
