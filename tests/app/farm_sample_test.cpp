@@ -44,10 +44,10 @@ TEST_F(FarmSampleTest, ASoftRestartCutsTheScriptsOffFromAFarmThatStays) {
   const auto path = Make<PelkPath>("Kept");
   SceneObject& kept = path->GetObject();
   const auto fade = kept.AddComponent<PelkRendererFade>();
-  fade->StartFade(0, 1, 1000, nullptr);
   const auto area = path->Area = kept.AddComponent<PelkCrop>()->Area = kept.AddComponent<PelkArea>();
   RunInGame(R"(
     local area = SceneObject.Find("Kept"):GetComponent(Match3.Mainland.PelkArea)
+    area:GetComponent(Match3.Mainland.PelkRendererFade):StartFade(0, 1, 1000, nil)
     area.OnArriveNewPoint:AddListener(print)
     area.OnHarvestCrop:AddListener(print)
     Match3.Mainland.PelkFacade.Instance.CostumeInfoManager.OnCostumeChanged:AddListener(print)

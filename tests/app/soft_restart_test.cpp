@@ -4,6 +4,7 @@
 #include "platform/base/files.h"
 #include "platform/base/json.h"
 #include "platform/base/text.h"
+#include "platform/motion/tween/designer_tween.h"
 #include "platform/render/sprite.h"
 #include "platform/scene/preference_store.h"
 #include "platform/scene/scene_manager.h"
@@ -170,6 +171,24 @@ TEST_F(SoftRestartTest, WidgetsThatOutliveTheScriptsLoseTheScriptsListenersAndKe
   EXPECT_EQ(RunInGame("return heard"), Value("Only"));
   Click("Menu");
   EXPECT_FALSE(IsShown("Items"));
+}
+
+TEST_F(SoftRestartTest, OnlyTheScriptsTweensEnd) {
+  Patch("Bootstrap/main", "function START_GAME() end");
+  StartGame();
+  LoadCanvas(R"(
+    { "name": "Spinner", "TweenAnimation": { "Kind": "LocalRotate", "EndValue": [0, 0, 90], "Loops": -1 } },
+    { "name": "Drawer", "TweenAnimation": { "Kind": "LocalMove", "EndValue": [500, 0], "AutoPlay": false } },
+    { "name": "Pulse" }, { "name": "Slide" })");
+  RunInGame(R"(local tweens = Engine.TweenEngine.A
+    tweens:Scale(SceneObject.Find("Pulse").Transform, 2, 1):SetLoops(-1)
+    Match3.Animation.UTween.LocalMove(SceneObject.Find("Slide").Transform, 300, 0, 0, 1000))");
+  Restart("bugfix");
+
+  EXPECT_TRUE(Get<TweenAnimation>("Spinner").GetTween().IsPlaying());
+  EXPECT_EQ(Find("Drawer")->GetTransform().LocalPosition().x, 0);
+  EXPECT_EQ(TweenEngine::A().KillTarget(Find("Pulse")->GetTransform()), 0);
+  EXPECT_EQ(Find("Slide")->GetTransform().LocalPosition().x, 300);
 }
 
 TEST_F(SoftRestartTest, TheHigherPriorityWinsWhileTheScriptsVeto) {

@@ -46,9 +46,9 @@ void DestroyLuaOwnedObjects() {
 }
 
 // At their ends, so that nothing that stays is left half-way.
-void StopTweens() {
-  TweenEngine::A().KillAll(true);
-  TweenEngine::B().KillAll(true);
+void StopScriptedTweens() {
+  TweenEngine::A().KillScripted(true);
+  TweenEngine::B().KillScripted(true);
 }
 
 template <class... Kinds>
@@ -66,7 +66,7 @@ void RunNativeCleanup(SoftRestartReason reason) {
   LumoKit::Bridge::ClearLuaReferences();
   if (const auto support = Supports::Support::Inst()) support->ResetForSoftRestart(reason);
   ReleaseLuaCallbacks();
-  StopTweens();
+  StopScriptedTweens();
   ForgetAreas();
   DetachLuaBridges<MonoBridge, GestureBridge, Physic2dBridge>();
   DestroyLuaOwnedObjects();

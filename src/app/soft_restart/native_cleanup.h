@@ -5,7 +5,7 @@
 
 namespace Match3 {
 
-// Resets the services, releases the scripts' callbacks, ends all tweens, detaches the bridges, and destroys the
+// Resets the services, releases the scripts' callbacks, ends their tweens, detaches the bridges, and destroys the
 // scripts' root objects. What listens on the host's behalf goes on listening.
 void RunNativeCleanup(SoftRestartReason reason);
 

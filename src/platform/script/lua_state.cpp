@@ -97,7 +97,9 @@ void LuaState::Close() {
   if (!main_) return;
   // The finalisers run now, and may use the host like any other script.
   ++entries_;
+  ++all_entries_;
   lua_close(main_);
+  --all_entries_;
   --entries_;
   main_ = nullptr;
   tenure = nullptr;

@@ -70,6 +70,8 @@ std::vector<std::shared_ptr<LuaCallback>> Alive(const LuaState& state) {
 
 }  // namespace
 
+bool ScriptEnvironment::IsAnyRunning() { return LuaState::IsAnyEntered(); }
+
 ScriptEnvironment::ScriptEnvironment() : state_(std::make_shared<LuaState>()) { state_->Protect(OpenLibraries); }
 
 ScriptEnvironment::~ScriptEnvironment() { state_->Close(); }

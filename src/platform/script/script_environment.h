@@ -38,6 +38,9 @@ class ScriptEnvironment {
     std::string created_at;          // The script's call chain when it was first handed over; may be empty.
   };
 
+  // Whether a script is at work, so that what the host does now is done at its call.
+  static bool IsAnyRunning();
+
   ScriptEnvironment();
   ScriptEnvironment(const ScriptEnvironment&) = delete;
   ScriptEnvironment& operator=(const ScriptEnvironment&) = delete;

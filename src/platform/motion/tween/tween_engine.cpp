@@ -3,6 +3,7 @@
 #include "platform/base/log.h"
 #include "platform/motion/tween/tween_state.h"
 #include "platform/scene/time.h"
+#include "platform/script/script_environment.h"
 
 namespace Engine {
 namespace {
@@ -26,6 +27,7 @@ void TweenEngine::Reserve(size_t tweens, size_t sequences) { tweens_.reserve(twe
 
 Tween TweenEngine::Start(std::unique_ptr<TweenState> tween, Ref<Object> target) {
   tween->engine_ = this;
+  tween->scripted_ = ScriptEnvironment::IsAnyRunning();
   tween->target_ = target.GetHandle();
   tween->ease_ = FormulaOrDefault(Ease::Unset);
   return Tween(tweens_.emplace_back(std::move(tween))->GetHandle());
@@ -71,6 +73,10 @@ int32_t TweenEngine::KillId(std::string_view id, bool complete) {
 
 int32_t TweenEngine::KillAll(bool complete) {
   return KillWhere(complete, [](const TweenState&) { return true; });
+}
+
+int32_t TweenEngine::KillScripted(bool complete) {
+  return KillWhere(complete, [](const TweenState& tween) { return tween.scripted_; });
 }
 
 }  // namespace Engine

@@ -73,6 +73,8 @@ class TweenEngine {
   int32_t KillTarget(Ref<Object> target, bool complete = false);
   int32_t KillId(std::string_view id, bool complete = false);
   int32_t KillAll(bool complete = false);
+  // Those that were started at a script's call.
+  int32_t KillScripted(bool complete = false);
 
   int32_t ActiveCount() const { return static_cast<int32_t>(tweens_.size() - dead_); }
   // Room for that many at once; the engine grows beyond it when it must.

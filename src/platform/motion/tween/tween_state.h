@@ -92,6 +92,7 @@ class TweenState : public Object {
   bool auto_kill_ = true;
   bool warn_ = false;
   bool is_sequence_ = false;
+  bool scripted_ = false;
   TweenEngine* engine_ = nullptr;
   std::unique_ptr<Extras> extras_;
 };
