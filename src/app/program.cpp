@@ -3,6 +3,7 @@
 #include <csignal>
 
 #include <malloc.h>
+#include <unistd.h>
 
 #include "app/registration.h"
 #include "app/startup_hooks.h"
@@ -32,9 +33,16 @@ void ApplySettings(const ProgramOptions& options) {
   Files::CreateDirectories(Device::HomeDirectory());
 }
 
+void Interrupt(int /*signal*/) {
+  // The frame under way is the last. A script that never returns from it must not keep the program alive.
+  constexpr unsigned kLongestFrameSeconds = 5;
+  if (!interrupted) alarm(kLongestFrameSeconds);
+  interrupted = 1;
+}
+
 void HandleSignals() {
   for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
-    const auto former = std::signal(signal, [](int) { interrupted = 1; });
+    const auto former = std::signal(signal, Interrupt);
     // "nohup" keeps a program running after its terminal has closed.
     if (signal == SIGHUP && former == SIG_IGN) std::signal(signal, SIG_IGN);
   }
@@ -50,6 +58,7 @@ void RunFrames(Display& display, const ProgramOptions& options) {
     // An unpaced frame takes microseconds, so thousands would otherwise be spent on waiting for one reply.
     if (options.headless) WebClient::OfWorld()->WaitForTraffic(1.0 / 60);
   }
+  alarm(0);
 }
 
 // Decoding a picture makes and frees several buffers of some megabytes. Left to itself the allocator asks the system

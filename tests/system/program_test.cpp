@@ -107,6 +107,14 @@ TEST_F(ProgramTest, AClosedTerminalEndsItInGoodOrderUnlessThatIsIgnored) {
   }
 }
 
+TEST_F(ProgramTest, AnInterruptEndsEvenAScriptThatNeverReturns) {
+  Patch("Bootstrap/main", "function START_GAME() print('stuck') while true do end end");
+  ChildProcess lumo(Lumo({"--headless"}));
+  ASSERT_TRUE(lumo.WaitForOutput("stuck")) << lumo.Output();
+  lumo.Signal(SIGINT);
+  EXPECT_EQ(lumo.Wait().exit_code, 128 + SIGALRM);
+}
+
 TEST_F(ProgramTest, SilentNameServersHoldUpNeitherAFrameNorTheEnd) {
   const int silent = socket(AF_INET, SOCK_DGRAM, 0);
   const Engine::ScopeExit hang_up([&] { close(silent); });
