@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <csignal>
 #include <filesystem>
 #include <mutex>
 
@@ -294,6 +295,13 @@ FileReader::FileReader(std::string_view path) : path_(path), descriptor_(OpenToR
 FileReader::~FileReader() { close(descriptor_); }
 
 size_t FileReader::Read(std::span<char> buffer) { return Fill(descriptor_, buffer, path_); }
+
+bool FileWriter::IsAbandonedDraft(std::string_view name) {
+  if (!name.starts_with('.') || !name.ends_with(kDraftExtension)) return false;
+  const auto writer = TryParse<pid_t>(Text::SplitOnce(name.substr(1), "-").first);
+  // The signal 0 only asks for the process.
+  return !writer || *writer == getpid() || (kill(*writer, 0) != 0 && errno == ESRCH);
+}
 
 FileWriter::FileWriter(std::string_view path, WriteOptions options) : path_(Native(path)), durable_(options.durable) {
   static std::atomic<uint32_t> drafts = 0;

@@ -112,6 +112,8 @@ class FileWriter {
  public:
   // Of the file that is being written. Only a process that is killed leaves one behind.
   static constexpr std::string_view kDraftExtension = ".draft";
+  // Whether the file has the name of such a draft, and no other process is still writing it.
+  static bool IsAbandonedDraft(std::string_view name);
 
   explicit FileWriter(std::string_view path, WriteOptions options = {});
   FileWriter(const FileWriter&) = delete;

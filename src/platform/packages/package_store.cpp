@@ -81,7 +81,7 @@ Until Ready(const std::future<T>& work) {
 // They only waste room, so a failure here must not keep the game from starting.
 void DeleteDrafts(const std::string& folder) try {
   for (const std::string& name : Files::List(folder)) {
-    if (name.ends_with(FileWriter::kDraftExtension)) Files::Delete(Paths::Combine(folder, name));
+    if (FileWriter::IsAbandonedDraft(name)) Files::Delete(Paths::Combine(folder, name));
   }
 } catch (const IoError& error) {
   Log::Warning(error.Message());

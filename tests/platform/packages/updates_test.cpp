@@ -173,12 +173,14 @@ TEST_F(Updates, ABundleDamagedOnDiskFailsItsLoadAndCanBeFetchedAgain) {
   const std::string bundle = PublishNewScript();
   Await(DownloaderOf105());
   home.Write("packages/Bundles/Game/" + bundle, "-- bad script");
-  home.Write("packages/Bundles/Game/.1-1.draft", "left by a killed process");
+  const std::string underway = Format(".{0}-1.draft", getppid());
+  home.Write("packages/Bundles/Game/" + underway, "what another program is fetching");
+  home.Write("packages/Bundles/Game/.99999999-1.draft", "left by a killed process");
 
   const auto package = Launch("105");
   EXPECT_THAT(LoadText(*package, "lua/main"), HasSubstr("damaged"));
   EXPECT_EQ(TakeErrors().size(), 1u);
-  EXPECT_THAT(CachedBundles(), IsEmpty());
+  EXPECT_THAT(CachedBundles(), ElementsAre(underway));
   Await(package->CreateLocationDownloader("lua/main", {}));
   EXPECT_EQ(LoadText(*package, "lua/main"), "-- new script");
 }
