@@ -44,8 +44,8 @@ void SetAside(const std::string& path, const Error& why) {
   int32_t number = 1;
   // A folder or a broken link may stand there too.
   while (std::filesystem::exists(std::filesystem::symlink_status(aside(number)))) ++number;
-  Log::Warning(Format("{0} is damaged and is set aside as {1}: {2}", path, aside(number), why));
   Files::Move(path, aside(number));
+  Log::Warning(Format("{0} is damaged and is set aside as {1}: {2}", path, aside(number), why));
 }
 
 // Raises IoError when the file can be neither used nor set aside.
@@ -111,6 +111,18 @@ void StoredJson::Refresh(Json& document, const Take& take) {
 void StoredJson::Save(Json& document, const Take& take) {
   const FolderLock lock(Paths::Directory(path_));
   Refresh(document, take);
+  Write(document);
+}
+
+void StoredJson::Change(Json& document, const std::function<void(Json&)>& change, const Take& take) {
+  const FolderLock lock(Paths::Directory(path_));
+  Refresh(document, take);
+  const Json before = document;
+  change(document);
+  if (document != before) Write(document);
+}
+
+void StoredJson::Write(const Json& document) {
   std::string text = DumpJson(document, options_.indent);
   Files::Write(path_, text, {.owner_only = options_.owner_only});
   text_ = std::move(text);

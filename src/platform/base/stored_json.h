@@ -37,8 +37,13 @@ class StoredJson {
   void Refresh(Json& document, const Take& take = {});
   // The same, and then writes the file. Raises IoError.
   void Save(Json& document, const Take& take = {});
+  // For a change that depends on what is stored: no other program saves between the two. Without a difference nothing
+  // is written.
+  void Change(Json& document, const std::function<void(Json& document)>& change, const Take& take = {});
 
  private:
+  void Write(const Json& document);
+
   std::string path_;
   Options options_;
   // The file as this program last knew it: what differs from it is this program's own change.

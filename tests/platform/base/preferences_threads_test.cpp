@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/base/json.h"
 #include "platform/base/numbers.h"
 #include "platform/base/preferences.h"
 #include "tests/support/temp_dir.h"
@@ -26,6 +27,23 @@ TEST(Preferences, LoseNothingWhenProgramsSaveAtTheSameTime) {
   programs.clear();
   const Preferences all(folder.Path("p"));
   for (int key = 0; key < kPrograms * kSaves; ++key) EXPECT_EQ(all.GetInt(ToText(key), -1), key % kSaves);
+}
+
+TEST(StoredJson, AChangeBuildsOnWhatAnotherProgramHasJustStored) {
+  constexpr int kPrograms = 4, kChanges = 25;
+  const Testing::TempDir folder;
+  const auto count = [&](int changes) {
+    StoredJson file(folder.Path("p"));
+    Json document = Json::object();
+    for (int change = 0; change < changes; ++change) {
+      file.Change(document, [](Json& stored) { stored["count"] = stored.value("count", 0) + 1; });
+    }
+    return document["count"];
+  };
+  std::vector<std::jthread> programs;
+  for (int program = 0; program < kPrograms; ++program) programs.emplace_back(count, kChanges);
+  programs.clear();
+  EXPECT_EQ(count(1), kPrograms * kChanges + 1);
 }
 
 }  // namespace

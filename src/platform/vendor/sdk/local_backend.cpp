@@ -72,14 +72,10 @@ const Json& LocalBackend::State() {
 }
 
 void LocalBackend::Change(const std::function<void(Json&)>& change) {
-  State();
-  // Another program may have made the account that this one is about to make.
-  file_.Refresh(*state_, CheckState);
-  Json changed = *state_;
-  change(changed);
-  if (changed == *state_) return;
+  Json changed = State();
   StoredJson file = file_;
-  file.Save(changed, CheckState);
+  // Another program may be making the same account.
+  file.Change(changed, change, CheckState);
   file_ = std::move(file);
   state_ = std::move(changed);
 }
