@@ -1,5 +1,8 @@
 #include "editor/model/time_stamps.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "platform/base/clock.h"
 #include "platform/base/numbers.h"
 
@@ -19,6 +22,10 @@ int64_t SecondsNow() {
 }  // namespace
 
 int32_t TimeStamps::GetTimeStamp() { return Narrow<int32_t>(SecondsNow()); }
+
+int32_t TimeStamps::GetChangeMark() {
+  return static_cast<int32_t>(std::clamp<int64_t>(SecondsNow(), 1, std::numeric_limits<int32_t>::max()));
+}
 
 std::string TimeStamps::GetTimeStampStr() { return std::to_string(SecondsNow()); }
 

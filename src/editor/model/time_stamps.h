@@ -3,7 +3,6 @@
 // seconds. The two agree only at UTC+8.
 #pragma once
 
-#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -17,7 +16,7 @@ class TimeStamps {
   // An OverflowError once the seconds no longer fit.
   static int32_t GetTimeStamp();
   // The same for what marks a change, where 0 or less means that there is none: a clock may be wrong by decades.
-  static int32_t GetChangeMark() { return std::max(1, GetTimeStamp()); }
+  static int32_t GetChangeMark();
   static std::string GetTimeStampStr();
   static int32_t GetUnixTime();
   // These take Unix seconds, and give the local time.

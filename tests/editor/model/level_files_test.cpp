@@ -257,8 +257,10 @@ TEST_F(LevelFiles, TwoEditorsOnOneHomeKnowWhatTheOtherHasChanged) {
   LevelDataProxy other;
   other.OnEditorStart();
   // However wrong the clock is, a mark is one.
-  clock.SetUnixMilliseconds(0);
-  proxy->SaveChanges({{1, Testing::SampleLevel(5)}});
+  for (const int64_t when : {int64_t{1} << 42, int64_t{0}}) {
+    clock.SetUnixMilliseconds(when);
+    proxy->SaveChanges({{1, Testing::SampleLevel(5)}});
+  }
   EXPECT_FALSE(other.CheckLocalChanged(1));
   other.RefreshLocalVersion();
   EXPECT_TRUE(other.CheckLocalChanged(1));
@@ -274,6 +276,13 @@ TEST_F(LevelFiles, TwoEditorsOnOneHomeKnowWhatTheOtherHasChanged) {
   EXPECT_TRUE(restarted->CheckLocalChanged(1));
   EXPECT_EQ(restarted->GetLevelLocalVersion(2).version, 7);
   EXPECT_FALSE(restarted->CheckLocalChanged(3));
+}
+
+TEST_F(LevelFiles, TheListIsEmptyWhereItsFolderCannotBeMade) {
+  Files::DeleteDirectory(LEPathUtility::GetLevelRootPath());
+  const Files::FailureHook read_only([](FileOperation operation, auto) { return operation != FileOperation::List; });
+  EXPECT_THAT(LevelDataProxy().LocalLevelIds(), IsEmpty());
+  EXPECT_EQ(TakeErrors().size(), 1u);
 }
 
 // The level server hands them out as they stand, having no element table to count with.

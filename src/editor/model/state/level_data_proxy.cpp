@@ -78,7 +78,7 @@ void LevelDataProxy::LoadLocalLevelIds() {
   const std::string folder = LEPathUtility::GetLevelRootPath();
   if (!Files::DirectoryExists(folder)) {
     Log::Warning("OnEditorStart: dir " + folder + " is not exist");
-    Files::CreateDirectories(folder);
+    CatchAndLog([&] { Files::CreateDirectories(folder); });
   }
   const std::vector<std::string> files = Files::List(folder);
   local_level_ids_.clear();
