@@ -91,15 +91,19 @@ LuaState::LuaState() : main_(luaL_newstate()), stack_limit_(StackLimit()) {
   metatables = NewAnchoredTable(main_);
   class_types = NewAnchoredTable(main_);
   lua_pushcfunction(main_, AddTraceback);
+  all_.push_back(this);
+}
+
+LuaState::~LuaState() {
+  Close();
+  std::erase(all_, this);
 }
 
 void LuaState::Close() {
   if (!main_) return;
   // The finalisers run now, and may use the host like any other script.
   ++entries_;
-  ++all_entries_;
   lua_close(main_);
-  --all_entries_;
   --entries_;
   main_ = nullptr;
   tenure = nullptr;

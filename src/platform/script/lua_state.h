@@ -4,6 +4,7 @@
 // a host error goes through HostFunction, and the host touches Lua only inside Protect or a protected call.
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <mutex>
 #include <unordered_map>
@@ -22,13 +23,13 @@ class LuaCallback;
 class LuaState : public std::enable_shared_from_this<LuaState> {
  public:
   LuaState();
-  ~LuaState() { Close(); }
+  ~LuaState();
 
   static LuaState& Of(lua_State* lua) { return **static_cast<LuaState**>(lua_getextraspace(lua)); }
 
   bool IsOpen() const { return main_ != nullptr; }
   bool IsEntered() const { return entries_ > 0; }
-  static bool IsAnyEntered() { return all_entries_ > 0; }
+  static bool IsAnyEntered() { return std::ranges::any_of(all_, &LuaState::IsEntered); }
   void Close();
   // Raises "C stack overflow" well before the thread's stack is used up. Lua's own limit counts the calls of one chain
   // of coroutines, and the count goes back to the main thread's whenever the host calls a script.
@@ -56,7 +57,7 @@ class LuaState : public std::enable_shared_from_this<LuaState> {
   lua_State* main_;
   const uintptr_t stack_limit_;
   int entries_ = 0;
-  static inline int all_entries_ = 0;
+  static inline std::vector<const LuaState*> all_;
   std::mutex dropped_mutex_;
   std::vector<int> dropped_;
 };
@@ -70,13 +71,11 @@ class HostEntry {
   explicit HostEntry(LuaState& state, int slots = LUA_MINSTACK) : state_(state), lua_(state.main_) {
     if (!lua_ || state.IsEntered() || slots >= LUA_MINSTACK) Prepare(slots);
     ++state.entries_;
-    ++LuaState::all_entries_;
   }
   HostEntry(const HostEntry&) = delete;
   HostEntry& operator=(const HostEntry&) = delete;
   ~HostEntry() {
     --state_.entries_;
-    --LuaState::all_entries_;
     if (!balanced_ || state_.IsEntered()) Restore();
   }
 
