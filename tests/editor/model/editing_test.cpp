@@ -144,6 +144,26 @@ TEST_F(Editing, UndoAndRedoTakeThePathsNumberWithThem) {
   EXPECT_EQ(IdAt(2, 0), 2) << "another brush stays as it is";
 }
 
+TEST_F(Editing, APathBeginsAnewOnAnotherBoard) {
+  constexpr int32_t kPlant = 89;
+  const auto paint = [&](int32_t x) {
+    Click(x, 0);
+    return Level().Get(x, 0, "elements", 0)->index;
+  };
+  Pick(kPlant)->group = 2;
+  paint(0);
+  EXPECT_EQ(paint(1), 1);
+  proxy->ImportLevel(Level().SerializeToJson(kLevel));
+  EXPECT_EQ(paint(2), 0);
+  proxy->Undo();
+  proxy->Undo();
+  EXPECT_EQ(paint(2), 2) << "back on the first board";
+
+  proxy->CreateLevel(kLevel + 1);
+  EXPECT_EQ(paint(0), 0);
+  EXPECT_EQ(Level().Get(0, 0, "elements", 0)->group, 2);
+}
+
 TEST_F(Editing, PathsAreNumberedAsTheyArePaintedAndErasedAsAGroup) {
   const ItemPtr carpet = Pick(77);
   carpet->group = 2;

@@ -102,6 +102,7 @@ void LevelDataProxy::ResetEditState() {
   copied_.reset();
   locked_.clear();
   hidden_.clear();
+  RestartPath();
 }
 
 void LevelDataProxy::Open(int32_t id, LevelPtr level, std::string snapshot) {
@@ -143,7 +144,8 @@ void LevelDataProxy::ImportLevel(const std::string& json) {
   // A level that could never be saved must not replace the open one.
   level->SerializeToBinary(current_level_id_);
   RecordPainting();
-  history_.push_back({level->SerializeToJson(current_level_id_), PresentRules()});
+  RestartPath();
+  history_.push_back({level->SerializeToJson(current_level_id_), PresentRules(), std::exchange(numbering_, {})});
   history_forward_.clear();
   level_ = level;
   changed_ = true;

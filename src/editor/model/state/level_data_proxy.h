@@ -160,7 +160,8 @@ class LevelDataProxy final : public Proxy {
   struct Brush {
     int32_t id = 1;
     std::string layer{LEGlobal::LAYER_ELEMENTS};
-    ItemPtr property;  // The copy brush keeps the record of the brush before it, and with it its size.
+    ItemPtr property;     // The copy brush keeps the record of the brush before it, and with it its size.
+    ItemPtr picked = {};  // The same as the designer took it, before a path was numbered with it.
   };
 
   // The brush before and after it painted numbered elements. Null when it painted none.
@@ -186,6 +187,8 @@ class LevelDataProxy final : public Proxy {
   Brush PresentBrush() const;
   void AdvanceBrushIndex();
   void TakeNumbered(const ItemPtr& brush);
+  // For another board: the next path has the first number again.
+  void RestartPath();
   // Gives a brush that is still as in `from` the number that it has in `to`.
   void Renumber(const ItemPtr& from, const ItemPtr& to);
 

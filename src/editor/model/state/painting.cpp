@@ -171,7 +171,7 @@ void LevelDataProxy::SetPaintElement(ItemPtr property) {
   const LayerRow layer = Tables::GetLayerByElement(id);
   if (!layer) throw ArgumentError(Format("element {0} has no layer to be painted on", id));
   if (id == kSpawnPointId) FitSpawn(*RequireLevel(), property);
-  brush_ = {id, layer->name, property};
+  brush_ = {id, layer->name, property, property};
   EditorBus::Notify(Notifications::SetElement, property);
 }
 
@@ -294,8 +294,16 @@ void LevelDataProxy::AdvanceBrushIndex() {
 }
 
 void LevelDataProxy::TakeNumbered(const ItemPtr& brush) {
+  const ItemPtr picked = brush_.picked;
   SetPaintElement(brush);
+  brush_.picked = picked;
   EditorBus::Notify(Notifications::CloseDetail);
+}
+
+void LevelDataProxy::RestartPath() {
+  if (!brush_.picked || brush_.picked == brush_.property) return;
+  numbering_ = {brush_.property->Clone(), brush_.picked->Clone()};
+  brush_.property = brush_.picked;
 }
 
 void LevelDataProxy::Renumber(const ItemPtr& from, const ItemPtr& to) {
