@@ -3,6 +3,7 @@
 #include "editor/model/state/editing_commands.h"
 #include "editor/model/state/level_data_proxy.h"
 #include "editor/model/tables/tables.h"
+#include "editor/shell/level_editor.h"
 #include "editor/shell/services.h"
 #include "editor/shell/view_objects.h"
 #include "platform/base/files.h"
@@ -130,6 +131,16 @@ TEST_F(Painting, LosingTheFocusEndsAStrokeWithoutAnUndoStep) {
   });
   EXPECT_THAT((std::array{IdAt(1, 1), IdAt(2, 1)}), ElementsAre(1, 9));
   EXPECT_FALSE(Get<Button>("UndoButton").Interactable());
+}
+
+TEST_F(Painting, AStrokeThatTheGameInterruptsCostsNoClick) {
+  EditLevel(1);
+  PickElement("Coin");
+  SceneObject& editor = LevelEditor::Instance()->GetObject();
+  Stroke({CellPoint(1, 1)}, [&] { editor.SetActive(false); });
+  editor.SetActive(true);
+  ClickAt(CellPoint(3, 1));
+  EXPECT_EQ(IdAt(3, 1), 29);
 }
 
 TEST_F(Painting, ThePaletteOffersEveryPlaceableElementAndFramesTheBrush) {

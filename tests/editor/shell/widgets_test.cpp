@@ -164,6 +164,13 @@ TEST_F(Widgets, OnlyAQuickStraightDragIsASwipe) {
   drag(0.5, {6});
   drag(0.5, {-100, 4, -100});
   EXPECT_EQ(heard, "up down ");
+
+  trigger->OnBeginDrag(std::make_shared<PointerEventData>());
+  trigger->GetObject().SetActive(false);
+  trigger->GetObject().SetActive(true);
+  clock.Advance(2);
+  drag(0.5, {100});
+  EXPECT_EQ(heard, "up down up ") << "the one before it was hidden";
 }
 
 TEST_F(Widgets, ASwipeMayLieWithinOneFrame) {

@@ -39,8 +39,8 @@ class GridEventEmitter final : public Engine::UiComponent,
 
  private:
   void Update() override;
-  // Hidden under the pointer, it gets no exit.
-  void OnDisable() override { hovered_ = false; }
+  // Hidden under the pointer, it gets neither an exit nor the end of a drag.
+  void OnDisable() override { hovered_ = brushing_ = false; }
   void OnApplicationFocus(bool focused) override;
 
   bool brushing_ = false;

@@ -30,6 +30,9 @@ class SlipEventTrigger final : public Engine::UiComponent,
     bool turned_back = false;
   };
 
+  // Hidden in the middle of a swipe, it gets no end of it.
+  void OnDisable() override { gesture_.reset(); }
+
   std::optional<Gesture> gesture_;
 };
 
