@@ -12,6 +12,7 @@
 #include "editor/shell/widgets/level_item_view.h"
 #include "formats/level/level.h"
 #include "formats/level/server.h"
+#include "platform/base/json.h"
 #include "platform/render/texture.h"
 #include "tests/editor/panels/signed_in_test.h"
 #include "tests/support/editor/sample_levels.h"
@@ -140,6 +141,33 @@ TEST_F(LevelList, LocalChangesAreReplacedOnlyOnceTheDesignerAgrees) {
   EXPECT_FALSE(IsShown("CommentChanged"));
   Press("PullAll");
   EXPECT_EQ(LevelRepo::FindRemoteVersion(2)->comment, "fine");
+}
+
+TEST_F(LevelList, APullAsksForALevelThatAnotherEditorHasChanged) {
+  const std::string versions = LEPathUtility::GetLocalLevelVersionPath();
+  Json stored = ParseJson(Files::ReadText(versions));
+  stored["2"]["localEditAt"] = 1;
+  Files::Write(versions, DumpJson(stored));
+  Select(2);
+  Press("LevelButtons/Pull");
+  Answer("OK");
+  EXPECT_TRUE(Looks(2, NO_CHANGE));
+}
+
+TEST_F(LevelList, ThePushedCommentIsNotOneThatAColleagueHasReplaced) {
+  Change(1);
+  const auto replaced = ETServer::SetComment(1, "for May");
+  ASSERT_TRUE(StepUntil([&] { return replaced.IsDone(); }));
+  Press("PullAll");
+  Answer("Cancel");
+  Press("LevelButtons/Push");
+  EXPECT_EQ(Formats::Deserialize<gen::fbs::LevelDataT>(tool.Requests(kSave).at(0).body)->Comment, "for May");
+
+  const auto again = ETServer::SetComment(2, "for June");
+  ASSERT_TRUE(StepUntil([&] { return again.IsDone(); }));
+  Press("PullAll");
+  Select(2);
+  EXPECT_EQ(Get<InputField>("CommentRow/Comment").Text(), "for June") << "though there was nothing to fetch";
 }
 
 TEST_F(LevelList, AFileThatWasPutIntoTheFolderByHandIsAConflict) {
@@ -356,9 +384,8 @@ TEST_F(LevelList, TheBoardBehindTheListFollowsItsFile) {
   Click("DeleteLevel");
   Answer("OK");
   Click("CloseList");
-  ClickAt(CellPoint(0, 0));
   Click("SaveLevelButton");
-  EXPECT_NE(LevelRepo::Find(6), nullptr);
+  EXPECT_NE(LevelRepo::Find(6), nullptr) << "unchanged, but its file is gone";
 }
 
 TEST_F(LevelList, APullBehindTheBoardReopensItsLevelButAsksBeforeDroppingEdits) {

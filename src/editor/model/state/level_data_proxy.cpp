@@ -194,10 +194,12 @@ void LevelDataProxy::ResetLevel() {
 }
 
 void LevelDataProxy::SaveLevel() {
-  if (!changed_) return Log::Info("No changes. Skip save.");
+  // Its file may have been deleted while it was open.
+  if (!changed_ && (!level_ || LEPathUtility::IsBinaryLevelFileExist(current_level_id_))) {
+    return Log::Info("No changes. Skip save.");
+  }
   WriteMarked({current_level_id_}, [&](int32_t id) { SerializeLevelMetaFbs(id); });
   changed_ = false;
-  // Its file may have been deleted while it was open.
   if (std::ranges::count(local_level_ids_, current_level_id_) == 0) LoadLocalLevelIds();
   EditorBus::Notify(Notifications::LevelLocalChanged, current_level_id_);
 }

@@ -49,6 +49,8 @@ Task<int32_t> AskForNewId() {
 }  // namespace
 
 Task<bool> LELevelListPanel::MayDiscardChanges(int32_t level_id) {
+  // Another editor may have changed it.
+  LevelDataProxy::Get()->RefreshLocalVersion();
   co_return !LevelDataProxy::Get()->CheckLocalChanged(level_id) || co_await Confirm("Discard local changes?");
 }
 

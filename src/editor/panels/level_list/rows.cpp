@@ -94,8 +94,6 @@ void LELevelListPanel::SelectItem(int32_t level_id) {
   if (const auto former = ShownItemOf(selected_level_id_)) former->SetSelect(false);
   if (const auto view = ShownItemOf(level_id)) view->SetSelect(true);
   selected_level_id_ = level_id;
-  const LocalLevelListingVO* row = LevelRepo::Find(level_id);
-  comment->SetTextWithoutNotify(row ? row->Comment : "");
   SetCommentChanged(false);
   ShowSelection();
 }
@@ -111,8 +109,11 @@ void LELevelListPanel::OnShown() {
 }
 
 void LELevelListPanel::ShowSelection() {
+  const LocalLevelListingVO* row = LevelRepo::Find(selected_level_id_);
   // Its file may have been deleted.
-  if (!LevelRepo::Find(selected_level_id_)) selected_level_id_ = -1;
+  if (!row) selected_level_id_ = -1;
+  // The next push must not bring back a comment that has been changed on the server.
+  if (!comment_changed_) comment->SetTextWithoutNotify(row ? row->Comment : "");
   const int32_t id = selected_level_id_;
   const bool any = id >= 0;
   levelText->SetText(any ? Format("Lv. {0}", id) : "Select a level");

@@ -50,7 +50,7 @@ Task<> LELevelListPanel::OnLevelListUpdate(std::vector<RemoteLevelInfo> pull_lis
   if (first || !ids.empty()) Log::Info(Format("{0} level(s) to update", ids.size()));
   if (!ids.empty()) {
     EditorBus::Notify<PullSelectedLevelsCommand>(Text::Join(",", ids));
-  } else if (first) {
+  } else {
     LevelDataProxy::Get()->SaveLocalVersion();
     MergeRemoteLevelList();
   }
