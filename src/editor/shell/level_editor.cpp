@@ -1,5 +1,7 @@
 #include "editor/shell/level_editor.h"
 
+#include <algorithm>
+
 #include "assets/asset_api.h"
 #include "core/kit/settings/scene_entry_values.h"
 #include "core/lua/lua_utils.h"
@@ -12,6 +14,7 @@
 #include "editor/shell/dialogs/dialogs.h"
 #include "editor/shell/dialogs/le_waiting_view.h"
 #include "editor/shell/dialogs/toast_view.h"
+#include "editor/shell/panel_interfaces.h"
 #include "editor/shell/services.h"
 #include "editor/shell/view_objects.h"
 #include "platform/base/log.h"
@@ -38,6 +41,13 @@ constexpr std::pair<std::string_view, bool> kInitialWindows[] = {
     {"LELevelListPanel", true}, {"LEAIBatchPanel", false}, {"LEConfigMainPanel", false}, {"LEItemSelectorPanel", false},
     {"LELayerPanel", false},    {"LEDetailPanel", false},  {"LEInputView", false},       {"LEAlertView", false},
 };
+
+// The open level has them, or a dialog in which its rules are being edited.
+bool HasUnsavedEdits() {
+  const auto dialogs = LevelEditor::Instance()->GetComponentsInChildren<ConfigEditor>();
+  return LevelDataProxy::Get()->HasChange() ||
+         std::ranges::any_of(dialogs, [](const auto& dialog) { return dialog->HasEdits(); });
+}
 
 // Otherwise the game's own camera is there to draw the screen.
 bool OwnsScreen() { return Match3::SceneEntryValues::Get().FromEditor; }
@@ -152,12 +162,12 @@ void LevelEditor::OnDestroy() {
 }
 
 Task<bool> LevelEditor::MayDropEdits() {
-  co_return !LevelDataProxy::Get()->HasChange() ||
+  co_return !HasUnsavedEdits() ||
       co_await LEAlertView::Popup("Quit?\nAll changes will not be saved") == LEAlertView::kOk;
 }
 
 bool LevelEditor::AskBeforeClosing() {
-  if (!LevelDataProxy::Get()->HasChange()) return false;
+  if (!HasUnsavedEdits()) return false;
   if (closing_.IsDone()) closing_ = CloseIfAllowed();
   return true;
 }

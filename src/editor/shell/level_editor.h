@@ -43,7 +43,7 @@ class LevelEditor final : public Engine::Component {
   static void OnReturnEditor();
   static void OnReturnGame();
 
-  // Asks if the open level has unsaved edits.
+  // Asks if the open level, or a dialog for its rules, has unsaved edits.
   static Engine::Task<bool> MayDropEdits();
 
   // For a view that is made after the start.

@@ -27,6 +27,8 @@ class ConfigEditor {
   virtual ~ConfigEditor() = default;
   // Answers "SAVE" when it has changed the rules.
   virtual Engine::Task<std::string> EditConfig(std::shared_ptr<LevelConfig> config) = 0;
+  // Whether closing it now would lose something.
+  virtual bool HasEdits() const = 0;
 };
 
 // The body of "UseStepEnableChanged", by shared_ptr: the curve that test play is to use.

@@ -4,6 +4,7 @@
 #include "editor/model/state/level_data_proxy.h"
 #include "editor/panels/config/le_config_main_panel.h"
 #include "editor/shell/services.h"
+#include "platform/scene/application.h"
 #include "tests/editor/panels/picker_test.h"
 #include "tests/support/display/pixels.h"
 
@@ -57,6 +58,10 @@ TEST_F(ConfigDialog, TheLevelTypeChoosesTheFieldsAndClosingWithChangesAsks) {
                                     "orderTargets"));
   EXPECT_TRUE(IsShown("Outer/Unsaved"));
 
+  Application::CloseWindow();
+  Settle();
+  Answer("LEAlertView/Cancel");
+  EXPECT_FALSE(Application::QuitRequested());
   Answer("Outer/Close");
   EXPECT_EQ(TextOf("LEAlertView/Message"), "Discard all changes?");
   Answer("LEAlertView/Cancel");
@@ -146,6 +151,18 @@ TEST_F(ConfigDialog, ANestedDialogChangesTheLevelOnlyWithTheOuterSave) {
   EXPECT_THAT(spawn.presetQueue->queue, ElementsAre(23));
 }
 
+TEST_F(ConfigDialog, ASpawnThatWasAddedCanBeChosenAtOnce) {
+  EditLevel(3);
+  PickElement("spawnPoint");
+  Press("Bar/Config", "Outer");
+  ScrollDown("Outer");
+  Click("Outer/spawnConfigs/Add");
+  Answer("Outer/Save");
+  Click("ToggleDetail");
+  Enter("LEDetailPanel/Spawn/Input", "2");
+  EXPECT_EQ(TextOf("Palette/spawnPoint/Spawn"), "2");
+}
+
 TEST_F(ConfigDialog, TheOrdersOfAPageListWhatThePageOffers) {
   EditLevel(5);
   ClickAt(CellPoint(1, 1));
@@ -198,15 +215,18 @@ TEST_F(ConfigDialog, SpawnItemsAreSavedThoughTheDialogIsOnlyClosed) {
 
   Press("Bar/Config", "Outer");
   Click("LEConfigDetailPanel/Fold");
+  Click("LEConfigDetailPanel/90000");
   Click("LEConfigDetailPanel/EditDetails");
-  Click("LEConfigDetailPanel/90001");
+  Click("LEConfigDetailPanel/90000");
   Pick("Delete");
-  Click("LEConfigDetailPanel/90001");
+  Click("LEConfigDetailPanel/90000");
   Pick(29);
+  EXPECT_EQ(TextOf("LEConfigDetailPanel/90000/Hp"), "");
+  EXPECT_FALSE(IsShown("LEDetailPanel")) << "it has edited the one that is replaced";
   Answer("Outer/Close");
   SaveAndReload(3);
   ASSERT_EQ(Level().spawnItems.size(), 4u);
-  EXPECT_EQ(Level().spawnItems[1]->id, 29);
+  EXPECT_EQ(Level().spawnItems[0]->id, 29);
   Click("Bar/Levels");
   EXPECT_FALSE(IsShown("LEDetailPanel"));
 }

@@ -16,6 +16,12 @@ LevelMeta& Level() { return *LevelDataProxy::Get()->RequireLevel(); }
 
 bool HasDropFeature(int32_t id) { return Tables::IsItemHasFeature(id, "drop"); }
 
+// The side bar's property editor would go on with a spawn item, or with the limits of the former rules.
+void GiveBackProperties() {
+  LevelDataProxy::Get()->AnnounceBrush();
+  EditorBus::Notify(Notifications::ToggleAllSideBarOff);
+}
+
 }  // namespace
 
 void LEConfigDetailPanel::OnCreate() {
@@ -34,10 +40,7 @@ void LEConfigDetailPanel::ShowPanel() {
 void LEConfigDetailPanel::HidePanel() {
   GetObject().SetActive(false);
   m_root->SetActive(false);
-  if (!std::exchange(edits_properties_, false)) return;
-  // The property editor would go on with the spawn item.
-  LevelDataProxy::Get()->AnnounceBrush();
-  EditorBus::Notify(Notifications::ToggleAllSideBarOff);
+  GiveBackProperties();
 }
 
 void LEConfigDetailPanel::TryUpdateView() {
@@ -74,10 +77,7 @@ void LEConfigDetailPanel::CreateDetailTargetItem(int32_t id) {
 }
 
 Task<> LEConfigDetailPanel::OnItemPressed(Ref<GridItem> view, int32_t index) {
-  if (m_toggle->IsOn()) {
-    edits_properties_ = true;
-    co_return EditorBus::Notify<EditDropDetailCommand>(At(Level().spawnItems, index));
-  }
+  if (m_toggle->IsOn()) co_return EditorBus::Notify<EditDropDetailCommand>(At(Level().spawnItems, index));
 
   const int32_t id = co_await LEItemSelectorPanel::Popup(true, HasDropFeature);
   if (!view) co_return;
@@ -87,7 +87,8 @@ Task<> LEConfigDetailPanel::OnItemPressed(Ref<GridItem> view, int32_t index) {
   } else if (id > 0) {
     Level().ReplaceSpawnItem(index, Tables::GetItemDefaultProperty(id));
     EditorBus::Notify<OnLevelConfigChangeCommand>();
-    view->SetItem(id);
+    GiveBackProperties();
+    TryUpdateView();
   }
 }
 

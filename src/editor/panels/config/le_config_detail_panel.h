@@ -32,8 +32,6 @@ class LEConfigDetailPanel final : public UINode {
   Engine::Task<> AddItem();
   void CreateDetailTargetItem(int32_t id);
   Engine::Task<> OnItemPressed(Engine::Ref<GridItem> view, int32_t index);
-
-  bool edits_properties_ = false;
 };
 
 class LEConfigDetailPanelMediator final : public ViewMediator<LEConfigDetailPanel> {

@@ -124,6 +124,8 @@ void LEConfigMainPanel::CreateTargetView(int32_t page_index) {
   }
 }
 
+bool LEConfigMainPanel::HasEdits() const { return JsonOf(originalConfigObject) != JsonOf(copiedConfigObject); }
+
 void LEConfigMainPanel::OnSaveBtnClicked() {
   if (tcs.IsDone()) return;
   std::visit(
@@ -138,7 +140,7 @@ void LEConfigMainPanel::OnSaveBtnClicked() {
 
 Task<> LEConfigMainPanel::OnCloseBtnClicked() {
   if (tcs.IsDone()) co_return;
-  if (JsonOf(originalConfigObject) != JsonOf(copiedConfigObject)) {
+  if (HasEdits()) {
     const std::string answer = co_await LEAlertView::Popup("Discard all changes?");
     if (answer != LEAlertView::kOk || tcs.IsDone()) co_return;
   }

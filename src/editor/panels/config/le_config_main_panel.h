@@ -30,6 +30,7 @@ class LEConfigMainPanel final : public UINode, public ConfigEditor {
   Engine::Task<std::string> EditConfig(std::shared_ptr<LevelConfig> config) override {
     return Show(config, config, false);
   }
+  bool HasEdits() const override;
 
   void OnSaveBtnClicked();
   Engine::Task<> OnCloseBtnClicked();
