@@ -21,10 +21,10 @@ class Workers {
   }
   ~Workers() { End(); }
 
-  void Add(std::function<void()> step) {
+  void Add(std::function<void()> step, bool first) {
     {
       const std::scoped_lock lock(mutex_);
-      steps_.push_back(std::move(step));
+      steps_.insert(first ? steps_.begin() : steps_.end(), std::move(step));
     }
     if (threads_.size() < kMostThreads) threads_.emplace_back([this](const std::stop_token& stop) { Work(stop); });
     added_.notify_one();
@@ -58,6 +58,6 @@ class Workers {
 
 }  // namespace
 
-void Background::Enqueue(std::function<void()> step) { World::Get<Workers>().Add(std::move(step)); }
+void Background::Enqueue(std::function<void()> step, bool first) { World::Get<Workers>().Add(std::move(step), first); }
 
 }  // namespace Engine

@@ -51,17 +51,19 @@ class BackgroundWork {
 
 class Background {
  public:
+  // `first` puts it before all that still waits its turn.
   template <class Work>
-  static auto Start(Work work) {
+  static auto Start(Work work, bool first = false) {
     const auto started = std::make_shared<BackgroundWork<std::invoke_result_t<Work>>>(std::move(work));
-    Enqueue([weak = std::weak_ptr(started)] {
+    const auto run = [weak = std::weak_ptr(started)] {
       if (const auto wanted = weak.lock()) wanted->Run();
-    });
+    };
+    Enqueue(run, first);
     return started;
   }
 
  private:
-  static void Enqueue(std::function<void()> step);
+  static void Enqueue(std::function<void()> step, bool first);
 };
 
 }  // namespace Engine

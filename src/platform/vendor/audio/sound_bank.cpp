@@ -112,12 +112,14 @@ std::shared_ptr<DecodedSound> SoundBank::Decode(const std::string& file, bool sa
   const std::shared_ptr<SoundDevice> device = SoundOutput::Shared().Device();
   if (!device) return nullptr;
   const std::string path = Paths::Combine(folder_, file);
-  return Background::Start([device, path, save, read = Resources::Library().Reader(path),
-                            folder = Paths::Combine(Device::HomeDirectory(), "decoded_sounds")] {
+  const auto decode = [device, path, save, read = Resources::Library().Reader(path),
+                       folder = Paths::Combine(Device::HomeDirectory(), "decoded_sounds")] {
     Samples samples;
     CatchAndLog([&] { samples = DecodeOrFind(*device, path, read(), folder, save); });
     return samples;
-  });
+  };
+  // Before any pictures: a sound that comes seconds after its tap is worse than none.
+  return Background::Start(decode, true);
 }
 
 }  // namespace Engine

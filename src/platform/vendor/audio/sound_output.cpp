@@ -52,6 +52,8 @@ Voice SoundOutput::Play(Samples samples, bool loop, float volume, double from_se
   for (int32_t channel = 0; channel < SoundDevice::kChannels; ++channel) {
     if (device_->IsPlaying(channel)) continue;
     device_->Play(channel, std::string_view(*samples).substr(static_cast<size_t>(skipped)), loop, volume);
+    // The device pauses only what plays at the time.
+    if (paused_) device_->SetPaused(true);
     channels_[channel] = {std::move(samples), ++last_serial_};
     return {channel, last_serial_};
   }

@@ -1,6 +1,8 @@
 #include <latch>
+#include <set>
 #include <thread>
 
+#include "platform/scene/application.h"
 #include "platform/vendor/audio/audio_engine.h"
 #include "tests/support/scene/scene_test.h"
 
@@ -20,7 +22,13 @@ struct SlowDevice final : SoundDevice {
   void SetVolume(int32_t, float) override {}
   void Stop(int32_t channel) override { sounds.erase(channel); }
   bool IsPlaying(int32_t channel) override { return sounds.contains(channel); }
-  void SetPaused(bool) override {}
+  // Like the mixer, it pauses the channels that play at the time.
+  void SetPaused(bool now) override {
+    paused.clear();
+    for (const auto& [channel, samples] : sounds) {
+      if (now) paused.insert(channel);
+    }
+  }
 
   std::vector<std::string> Heard() const {
     std::vector<std::string> heard;
@@ -30,6 +38,7 @@ struct SlowDevice final : SoundDevice {
 
   const std::shared_ptr<std::latch> gate = std::make_shared<std::latch>(1);
   std::map<int32_t, std::string> sounds;
+  std::set<int32_t> paused;
 };
 
 class Decoding : public Testing::SceneTest {
@@ -62,6 +71,31 @@ TEST_F(Decoding, APostedSoundStartsWhenItIsReadyUnlessItWasStoppedMeanwhile) {
   EXPECT_TRUE(StepUntil([&] { return device->sounds.size() >= 2; }));
   StepFrames(3);
   EXPECT_THAT(device->Heard(), testing::UnorderedElementsAre("pop", "hum"));
+}
+
+TEST_F(Decoding, APostedSoundWaitsForNoPictures) {
+  std::latch one(1), rest(1);
+  std::vector<std::shared_ptr<BackgroundWork<int>>> pictures;
+  for (std::latch* picture : {&one, &rest, &rest, &rest, &rest, &rest}) {
+    pictures.push_back(Background::Start([picture] { return picture->wait(), 0; }));
+  }
+  device->gate->count_down();
+  audio.LoadBank("Farm");
+  audio.PostEvent("Pop", nullptr);
+  one.count_down();
+  EXPECT_TRUE(StepUntil([&] { return !device->sounds.empty(); }));
+  rest.count_down();
+  TearDown();
+}
+
+TEST_F(Decoding, ASoundThatIsReadyDuringAPauseWaitsForItsEnd) {
+  audio.LoadBank("Farm");
+  audio.PostEvent("Pop", nullptr);
+  Application::SetPaused(true);
+  Step();
+  device->gate->count_down();
+  EXPECT_TRUE(StepUntil([&] { return !device->sounds.empty(); }));
+  EXPECT_THAT(device->paused, ElementsAre(0));
 }
 
 TEST_F(Decoding, FramesGoOnUntilABankIsDecodedAndThenItsSoundsStartAtOnce) {
