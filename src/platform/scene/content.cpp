@@ -165,7 +165,9 @@ std::shared_ptr<Asset> ContentLibrary::TryLoadPart(std::string_view location, st
 std::shared_ptr<Asset> ContentLibrary::Import(const std::string& path, const Importer& importer) {
   const std::pair key(path, &importer);
   if (const auto known = assets_.find(key); known != assets_.end()) return known->second;
-  const ImportedFile file{*this, path, FindDecoded(path) ? Bytes() : Read(path)};
+  // Held until the importer takes it, since the thread that made it may be about to let go.
+  const auto decoded = FindDecoded(path);
+  const ImportedFile file{*this, path, decoded ? Bytes() : Read(path)};
   auto asset = WhileLoading(path, &importer, [&] { return ReadAt(path, [&] { return importer.import(file); }); });
   if (!asset) return nullptr;
   if (asset->Name().empty()) asset->SetName(std::string(Text::SplitOnce(Paths::FileName(path), ".").first));
