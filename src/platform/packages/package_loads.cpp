@@ -132,12 +132,16 @@ Task<> Package::LoadScene(std::shared_ptr<AssetHandle> handle, LoadSceneMode mod
 
 Task<ContentLibrary::DecodedAssets> Package::ReadAhead(std::string location, const Type* type) {
   co_await NextFrame();
-  co_await MakeLocal(location, true);
-  co_await TimeToLoad();
-  ContentLibrary::DecodedAssets decoded = Library().DecodeAhead(location, *type);
-  for (const auto& asset : decoded) co_await asset;
-  co_await TimeToLoad();
-  co_return decoded;
+  while (true) {
+    const ContentLibrary* const library = &Library();
+    co_await MakeLocal(location, true);
+    co_await TimeToLoad();
+    ContentLibrary::DecodedAssets decoded = Library().DecodeAhead(location, *type);
+    for (const auto& asset : decoded) co_await asset;
+    co_await TimeToLoad();
+    // Another version may have become active meanwhile, which has files of its own.
+    if (library == &Library()) co_return decoded;
+  }
 }
 
 Task<> Package::MakeLocal(std::string location, bool may_wait) {

@@ -189,20 +189,27 @@ ContentLibrary::DecodedAssets ContentLibrary::DecodeAhead(std::string_view locat
     }
     assets.push_back(std::move(asset));
   };
-  for (std::set<std::string> seen; !locations.empty();) {
-    const std::string next = std::move(locations.back());
-    locations.pop_back();
-    if (!seen.insert(next).second) continue;
+  const auto begin = [&](const std::string& next) {
     if (next.starts_with('@')) {
       for (const std::string_view extension : {kTemplateExtension, kSceneExtension}) {
         const auto path = Locate(next.substr(1), extension);
         if (path && !templates_.contains(*path)) AddLocations(Read(*path), locations);
       }
-      continue;
+      return;
     }
     for (const auto& [decoded_type, importer, extension] : candidates) {
       const auto path = Locate(next, extension);
       if (path && !assets_.contains({*path, importer})) decode(*path, *decoded_type->attributes.Find<Decoder>());
+    }
+  };
+  for (std::set<std::string> seen; !locations.empty();) {
+    const std::string next = std::move(locations.back());
+    locations.pop_back();
+    if (!seen.insert(next).second) continue;
+    try {
+      begin(next);
+    } catch (const IoError&) {
+      // It may be no location after all. If it is one, the load tells what is wrong.
     }
   }
   return assets;

@@ -127,6 +127,32 @@ TEST_F(Loads, UnloadingEndsWhenNoThreadWorksForALoadAnyMore) {
   Await(unload);
 }
 
+TEST_F(Loads, ALoadThatAnUpdateOvertakesBringsWhatTheNewVersionNeeds) {
+  std::latch closed(1);
+  slow_clock = &clock, gate = &closed;
+  source_.Write("album/one.slow", "");
+  Ship();
+  decoding = false;
+  const auto load = package_->LoadAssetAsync("album/one", ClassType<Slow>());
+  EXPECT_TRUE(StepUntil([] { return decoding.load(); }));
+  source_.Write("album/card.txt", "new card");
+  Publish("101");
+  Await(package_->UpdateManifest("101"));
+  closed.count_down();
+  EXPECT_EQ(Await(load)->ErrorText(), "");
+  EXPECT_EQ(LoadText(*package_, "album/card"), "new card");
+}
+
+TEST_F(Loads, ATextThatOnlyLooksLikeAMissingPictureFailsNoLoad) {
+  source_.Write("album/one.slow", "");
+  source_.Write("ui/card.template.json", R"({"name": "album/one"})");
+  Ship();
+  const auto offline = std::make_shared<Package>("Game");
+  offline->Initialize({PlayMode::Offline, home.Path("built-in")});
+  offline->UpdateManifest("100");
+  EXPECT_EQ(Await(offline->LoadAssetAsync("ui/card", ClassType<SceneObject>()))->ErrorText(), "");
+}
+
 TEST_F(Loads, ASceneBringsTheBundlesThatItDependsOn) {
   source_.Write("ui/card.template.json", R"({"name": "Card", "Label": {"Text": "album/card"}})");
   source_.Write("scenes/album.scene.json", R"({"objects": [{"template": "ui/card"}]})");
