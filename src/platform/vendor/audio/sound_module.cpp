@@ -64,6 +64,9 @@ class MixerDevice final : public SoundDevice {
 
     constexpr sf_count_t kFrames = 4096;
     std::vector<float> samples;
+    // Growing takes longer than decoding. A damaged file may state any length, which counts for nothing else.
+    constexpr sf_count_t kHour = 3600 * sf_count_t{kSampleRate};
+    if (info.frames > 0 && info.frames < kHour) samples.reserve((info.frames + kFrames) * info.channels);
     size_t size = 0;
     do {
       samples.resize(size + kFrames * info.channels);
