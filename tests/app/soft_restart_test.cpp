@@ -12,6 +12,7 @@
 #include "platform/ui/controls/input_field.h"
 #include "platform/ui/controls/recycling_list.h"
 #include "platform/ui/text/font_text.h"
+#include "services/support.h"
 #include "tests/support/app/app_test.h"
 
 namespace Match3 {
@@ -62,6 +63,23 @@ TEST_F(SoftRestartTest, AnAccountSwitchPassesTheGateAndStartsFreshScripts) {
   EXPECT_EQ(record["LuaBeforeRestartResult"], "ok");
   EXPECT_EQ(record["Success"], true);
   EXPECT_TRUE(record["Error"].is_null());
+}
+
+TEST_F(SoftRestartTest, AnAccountSwitchWaitsForTheNewLogin) {
+  StartGame();
+  const auto former = Supports::Support::Inst()->LoginData();
+  ASSERT_TRUE(former);
+  Servers::Host& game = servers.GetHost("tool");
+  game.Hold("/ovk/request");
+  ASSERT_TRUE(SoftRestartManager::Request(SwitchAccount, "test"));
+  ASSERT_TRUE(StepUntil([] {
+    const SoftRestartPhase phase = SoftRestartManager::Phase();
+    return phase == SoftRestartPhase::WaitRemoteGate || phase == SoftRestartPhase::Idle;
+  }));
+  game.Release();
+  FinishRestart();
+  const auto login = Supports::Support::Inst()->LoginData();
+  EXPECT_TRUE(login && login != former);
 }
 
 TEST_F(SoftRestartTest, TheHomeScreensButtonRestartsBehindACover) {

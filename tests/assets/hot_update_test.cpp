@@ -169,6 +169,10 @@ TEST_F(HotUpdateTest, OnlyChangedBundlesAreFetchedSixAtATimeAndOnlyARefreshSwitc
   ASSERT_TRUE(StepUntil([&] { return cdn.Main().HeldCount() >= 6; }));
   StepFrames(50, 0);
   EXPECT_EQ(bundles(), 6);
+  Match3::Applet::SetHotUpdateEnable(true);
+  clock.Advance(61);
+  controller->Tick();
+  EXPECT_EQ(std::ranges::count(log.Lines(), "ovk/core/> ovk/updater/> Greet start"), 1) << "a check is still running";
   cdn.Main().Release();
   Await(check);
 

@@ -162,6 +162,10 @@ TEST(ObjectForm, ReadingIntoADerivedObjectReplacesAllOldContentAndLeavesSharedLi
   EXPECT_EQ(Serialize(wrap), Serialize(*Deserialize<TeamRespT>(bytes)));
   EXPECT_EQ(old_joins->size(), 2);
   EXPECT_EQ(wrap.tag, "mine");
+
+  TeamShareT share{.ShareId = "old"};
+  Formats::DeserializeInto(Serialize(TeamShareT()), share);
+  EXPECT_EQ(share.ShareId, std::nullopt);
 }
 
 TEST(ObjectForm, ANullElementIsRefusedByName) {

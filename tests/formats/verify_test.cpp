@@ -102,7 +102,7 @@ TEST(Verify, SharedStringsAreReadButCannotExpandToGigabytes) {
     return Formats::FinishedBytes(builder);
   };
   EXPECT_EQ(Deserialize<MailReqT>(sharing(50))->Ids->size(), 50);
-  EXPECT_THROW(Deserialize<MailReqT>(sharing(50'000)), FormatError);
+  EXPECT_THROW(Deserialize<MailReqT>(sharing(500)), FormatError);
 }
 
 }  // namespace

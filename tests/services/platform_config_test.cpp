@@ -27,7 +27,10 @@ class PlatformConfigTest : public Testing::ServicesTest {
 
   void Restart() { model = std::make_shared<RtconfModel>(); }
   const RtconfModel::ConfigState& State() const { return *model->PlatformConfigState(); }
-  Json LastBody() const { return ParseJson(config.Main().Requests(kPath).back().body); }
+  Json LastBody() const {
+    const std::vector<Servers::Request> requests = config.Main().Requests(kPath);
+    return requests.empty() ? Json() : ParseJson(requests.back().body);
+  }
 
   std::shared_ptr<RtconfModel> model = std::make_shared<RtconfModel>();
 };
@@ -36,7 +39,7 @@ TEST_F(PlatformConfigTest, TheSecondAddressServesAndTheTextSurvivesARestart) {
   config.Publish("{}");
   EXPECT_EQ(model->PlatformConfigRequestAsync(1, "", "distinct"), nullptr);
   EXPECT_EQ(Fetch()->Object(), Value("{}"));
-  EXPECT_THAT(config.Main().Requests(), ElementsAre(testing::Field(&Servers::Request::path, EndsWith("/error")),
+  ASSERT_THAT(config.Main().Requests(), ElementsAre(testing::Field(&Servers::Request::path, EndsWith("/error")),
                                                     testing::Field(&Servers::Request::path, kPath)));
   EXPECT_EQ(config.Main().Requests().back().headers.Get("Content-Type"), "application/json");
   EXPECT_THAT(DumpJson(LastBody()),

@@ -1,5 +1,6 @@
 #include "platform/motion/clips/animator.h"
 #include "platform/scene/time.h"
+#include "platform/ui/canvas_group.h"
 #include "tests/ui/kit_test.h"
 #include "ui/buttons/button_eh.h"
 #include "ui/buttons/button_handler.h"
@@ -190,6 +191,16 @@ TEST_F(EventButton, TellsOfPressHoldAndReleaseAndKeepsTheDrag) {
   EXPECT_EQ(Heard(), "1 1 3p");
   EXPECT_EQ(Tint(), Color::Green());
   EXPECT_TRUE(log.Contains("ui/button/> Holding"));
+  Press();
+  Release();
+  EXPECT_EQ(Heard(), "0p 3p") << "each press is timed anew";
+}
+
+TEST_F(EventButton, AGroupThatIgnoresItsParentsIsNotOffWithThem) {
+  Named("B")->AddComponent<CanvasGroup>()->SetIgnoreParentGroups(true);
+  Get<CanvasGroup>("Group").SetInteractable(false);
+  Press();
+  EXPECT_EQ(Heard(), "0p");
 }
 
 TEST_F(EventButton, RemembersAPressThatCameWhileAGroupForbadeIt) {

@@ -33,20 +33,29 @@ class Drags : public KitTest {
 TEST_F(Drags, TheFirstMoveDecidesWhichOfTwoNestedViewsScrolls) {
   LoadCanvas(
       R"({ "name": "Outer", "ScrollRect": { "Content": "Pages", "Vertical": false, "Inertia": false }, "children": [
-    { "name": "Pages", "RectTransform": { "SizeDelta": [2000, 100] }, "children": [
+    { "name": "Pages", "RectTransform": { "SizeDelta": [2000, 2000] }, "children": [
       { "name": "Inner", "NestedDragScrollRect": { "Content": "Rows", "Horizontal": false, "Inertia": false }, "children": [
-        { "name": "Rows", "RectTransform": { "SizeDelta": [100, 2000] }, "Image": {} }] }] }] })");
+        { "name": "Rows", "RectTransform": { "SizeDelta": [2000, 2000] }, "Image": {} }] }] }] })");
+  const auto drag = [&](Vector2 first) {
+    for (const char* content : {"Pages", "Rows"}) Get<RectTransform>(content).SetAnchoredPosition({});
+    DragBeginningWith(first);
+    return std::pair(Get<RectTransform>("Pages").AnchoredPosition(), Get<RectTransform>("Rows").AnchoredPosition());
+  };
   const struct {
     Vector2 first;
     Vector2 scrolled;  // All that follows the drag's threshold, within the first frame too.
   } cases[] = {{{10, 3}, {40, 0}}, {{3, 10}, {0, 40}}, {{-10, 3}, {40, 0}}, {{8, 8}, {0, 42}}, {{100, 3}, {130, 0}}};
   for (const auto& [first, scrolled] : cases) {
-    SCOPED_TRACE(first.ToString());
-    for (const char* content : {"Pages", "Rows"}) Get<RectTransform>(content).SetAnchoredPosition({});
-    DragBeginningWith(first);
-    EXPECT_EQ(Get<RectTransform>("Pages").AnchoredPosition(), (Vector2{scrolled.x, 0}));
-    EXPECT_EQ(Get<RectTransform>("Rows").AnchoredPosition(), (Vector2{0, scrolled.y}));
+    EXPECT_EQ(drag(first), std::pair(Vector2{scrolled.x, 0}, Vector2{0, scrolled.y})) << first.ToString();
   }
+
+  // A row of pictures on a page that scrolls up and down.
+  for (const char* view : {"Outer", "Inner"}) {
+    auto& scroll = Get<ScrollRect>(view);
+    std::swap(scroll.Horizontal, scroll.Vertical);
+  }
+  EXPECT_EQ(drag({3, 10}), std::pair(Vector2{0, 40}, Vector2{}));
+  EXPECT_EQ(drag({10, 3}), std::pair(Vector2{}, Vector2{40, 0}));
 }
 
 TEST_F(Drags, AViewSpringsBackThoughTheEndOfARoutedDragNeverReachesIt) {

@@ -38,6 +38,13 @@ TEST_F(Editing, ALargeElementNeedsRoomAndGoesAsAWhole) {
   EXPECT_EQ(IdAt(3, 4), 0);
   EXPECT_EQ(IdAt(4, 5), 82);
 
+  for (const Vector2Int cell : {Vector2Int{7, 0}, {8, 0}, {7, 1}}) Click(cell.x, cell.y);
+  Pick(1001);
+  Click(8, 1);
+  Pick(17);
+  Click(7, 0);
+  EXPECT_THAT((std::array{IdAt(7, 0), IdAt(8, 0), IdAt(7, 1), IdAt(8, 1, "deleteGrid")}), ElementsAre(17, 0, 0, 0));
+
   Pick(17)->width = std::numeric_limits<int32_t>::max();
   Click(1, 1);
   EXPECT_EQ(IdAt(1, 1), 0);
@@ -253,10 +260,12 @@ TEST_F(Editing, PagesAreResizedAddedAndDeletedByTheirTexts) {
 
 TEST_F(Editing, AResetLevelHasNoPagesAndCanBeUndone) {
   Click(0, 0);
+  Level().AddSpawnItem(MakeItem(47));
   heard->Take();
   proxy->ResetLevel();
   EXPECT_THAT(heard->Take(), ElementsAre("History 2,0", "LevelDataLoaded", "LevelReset", "History 2,0"));
   EXPECT_THAT(Level().CheckLevel(), ElementsAre("No pages!"));
+  EXPECT_EQ(Level().ResolveElementId(90000), 47) << "the rules stay, and may refer to it";
   proxy->Paint({0, 0, 0});
   proxy->Undo();
   EXPECT_EQ(IdAt(0, 0), 1);

@@ -51,6 +51,8 @@ TEST_F(LevelFiles, TargetsWithoutACountAreComputedForTheFileOnly) {
   Click(2, 0);
   Pick(17);
   Click(4, 4);
+  Pick(1001);
+  Click(8, 8);
   proxy->AddPage(0);
   Pick(15);
   Click(0, 0);
@@ -59,7 +61,7 @@ TEST_F(LevelFiles, TargetsWithoutACountAreComputedForTheFileOnly) {
   const auto file = Unpack(FileOf(kLevel));
   PairList stored;
   for (const auto& target : *file->Config->Targets) stored.push_back(Values(target));
-  EXPECT_EQ(stored, (PairList{{29, 3, 1}, {1, 10, 0}, {15, 0, 0}, {16, 99, 1}, {10008, 6, 1}}));
+  EXPECT_EQ(stored, (PairList{{29, 3, 1}, {1, 10, 0}, {15, 0, 0}, {16, 98, 1}, {10008, 6, 1}}));
   EXPECT_EQ(Level().Page(0).targets, (PairList{{15, 1, 1}}));
   EXPECT_THAT(*file->Pages->at(1)->Targets, IsEmpty());
   EXPECT_EQ(Level().config->targets[0], (IntArray{29, 0}));

@@ -337,6 +337,10 @@ TEST_F(Painting, ModifiedShowsExactlyWhenLeavingWouldAsk) {
   const std::pair<std::function<void()>, bool> steps[] = {
       {[&] { state->ReSize("up", "add", 0); }, true},
       {[&] { state->SaveLevel(); }, false},
+      {[&] { state->Undo(); }, true},
+      {[&] { state->SaveLevel(); }, false},
+      {[&] { state->Redo(); }, true},
+      {[&] { state->SaveLevel(); }, false},
       {[&] { state->AddPage(0); }, true},
       {[&] { state->CreateLevel(9); }, false},
       {[&] { state->ImportLevel(Level().SerializeToJson(9)); }, true},

@@ -56,8 +56,11 @@ TEST(Wire, CarriesTheGivenHeadersInOrderAndNoContentType) {
 
 TEST(Wire, SilenceAndATrickleTimeOutButASlowReplyDoesNot) {
   Testing::BareServer mute, dripping, slow;
+  constexpr int32_t kSecondsForAll = 30;
+  const auto started = std::chrono::steady_clock::now();
   const auto start = [](std::string url) {
-    return std::async(std::launch::async, [url] { return Fetch({.url = url, .silence_seconds = 3}); });
+    return std::async(std::launch::async,
+                      [url] { return Fetch({.url = url, .timeout_seconds = kSecondsForAll, .silence_seconds = 3}); });
   };
   auto unanswered = start(mute.Origin());
   auto unshaken = start(Text::Replace(mute.Origin(), "http", "https"));
@@ -76,6 +79,7 @@ TEST(Wire, SilenceAndATrickleTimeOutButASlowReplyDoesNot) {
   EXPECT_EQ(dripped.get().failure, TransportFailure::Timeout);
   EXPECT_EQ(unanswered.get().failure, TransportFailure::Timeout);
   EXPECT_EQ(unshaken.get().failure, TransportFailure::Timeout);
+  EXPECT_LT(std::chrono::duration<double>(std::chrono::steady_clock::now() - started).count(), kSecondsForAll);
 }
 
 TEST(Wire, ARedirectedRequestKeepsItsBodyOrBecomesAGet) {

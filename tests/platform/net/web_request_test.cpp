@@ -1,5 +1,7 @@
 #include "platform/net/web_request.h"
 
+#include "platform/base/files.h"
+#include "platform/net/handlers.h"
 #include "platform/net/net_types.h"
 #include "platform/net/web_client.h"
 #include "platform/scene/waits.h"
@@ -87,7 +89,8 @@ TEST_F(WebRequests, TimeOutByTheHostsClockAndCanBeAbortedOrDropped) {
   const auto timed = WebRequest::Post(Echo(), "");
   timed->timeout = 60;
   timed->Send();
-  const auto aborted = WebRequest::Post(Echo(), "")->Send();
+  const auto aborted =
+      std::make_shared<WebRequest>(Echo(), "POST", std::make_shared<FileDownloadHandler>(home.Path("aborted")))->Send();
   auto dropped = WebRequest::Post(Echo(), "")->Send();
   ASSERT_TRUE(StepUntil([&] { return host_.HeldCount() == 3; }));
 
@@ -100,6 +103,17 @@ TEST_F(WebRequests, TimeOutByTheHostsClockAndCanBeAbortedOrDropped) {
   EXPECT_EQ(std::pair(timed->Result(), timed->ErrorText()),
             std::pair(WebResult::ConnectionError, std::string("Request timeout")));
   EXPECT_THROW(timed->Send(), InvalidOperationError);
+
+  host_.Release();
+  Finished(WebRequest::Post(Echo(), ""));
+  StepFrames(3);
+  EXPECT_EQ(aborted->ErrorText(), "Request aborted");
+  EXPECT_FALSE(Files::Exists(home.Path("aborted")));
+}
+
+TEST_F(WebRequests, ARefusalIsNoSuccess) {
+  host_.Fail("/echo", 400);
+  EXPECT_EQ(Finished(WebRequest::Post(Echo(), ""))->Result(), WebResult::ProtocolError);
 }
 
 TEST_F(WebRequests, APostGoesOutOnceWhateverBecomesOfEarlierConnections) {

@@ -1,4 +1,5 @@
 #include "platform/base/text.h"
+#include "tests/platform/net/bare_server.h"
 #include "tests/platform/packages/package_fixture.h"
 
 namespace Engine {
@@ -62,6 +63,18 @@ TEST_F(Updates, KeepToTheLimitAndReportProgress) {
   counts.erase(0);
   EXPECT_THAT(counts, ElementsAre(1, 2, 3, 4, 5, 6, 7, 8, 9, 10));
   EXPECT_EQ(downloader->Progress().current_bytes, 9004);
+}
+
+TEST_F(Updates, CountTheBytesOfABundleOnceWhenItComesInPieces) {
+  Testing::BareServer slow;
+  cdn_.Main().Answer("*", {302, "", {{"Location", slow.Origin()}}});
+  const auto downloader = package_->CreateDownloader({});
+  downloader->Begin();
+  ASSERT_TRUE(StepUntil([&] { return !slow.TakeRequest().empty(); }));
+  slow.Send("HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\nca");
+  ASSERT_TRUE(StepUntil([&] { return downloader->Progress().current_bytes == 2; }));
+  slow.Send("rd");
+  EXPECT_EQ(Await(downloader)->Progress().current_bytes, 4);
 }
 
 TEST_F(Updates, ComeFromTheMirrorWhenTheCdnIsDownOrHangsUp) {
@@ -183,6 +196,14 @@ TEST_F(Updates, ABundleDamagedOnDiskFailsItsLoadAndCanBeFetchedAgain) {
   EXPECT_THAT(CachedBundles(), ElementsAre(underway));
   Await(package->CreateLocationDownloader("lua/main", {}));
   EXPECT_EQ(LoadText(*package, "lua/main"), "-- new script");
+}
+
+TEST_F(Updates, ABundleThatVanishedFromTheCacheFailsOneLoadAndIsFetchedAgain) {
+  Await(package_->CreateDownloader({}));
+  Files::DeleteDirectory(home.Path("packages/Bundles"));
+  EXPECT_THAT(LoadText(*package_, "album/card"), HasSubstr("failed"));
+  EXPECT_EQ(TakeErrors().size(), 1u);
+  EXPECT_EQ(TextOf(*Await(package_->LoadAssetAsync("album/card", ClassType<TextAsset>()))), "card");
 }
 
 TEST_F(Updates, ADamagedBundleOfTheRightSizeIsNotTakenForDownloaded) {

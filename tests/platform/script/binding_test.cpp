@@ -102,6 +102,14 @@ TEST_F(BindingTest, AScriptBuildsClonesAndDestroysAScene) {
   EXPECT_THAT(Lua().AliveCallbacks(), ElementsAre());
 }
 
+TEST_F(BindingTest, ANewObjectIsNotTakenForTheDestroyedOneWhosePlaceItHas) {
+  RunLua("function keep(bell) former, latest = latest, bell end");
+  const auto keep = FromValue<Action<Value>>(RunLua("return keep"));
+  std::optional<Bell> place;
+  for (int i = 0; i < 2; ++i) keep(Value::Handled(ClassType<Bell>(), &place.emplace(), place->GetHandle()));
+  EXPECT_TRUE(RunLua("return not Engine.Object.IsAlive(former) and Engine.Object.IsAlive(latest)").AsBool());
+}
+
 TEST_F(BindingTest, MembersBehaveAsDocumented) {
   RunLua(R"(
     assert(bag.Label == nil and bag.Items == nil)

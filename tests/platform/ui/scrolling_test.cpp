@@ -59,6 +59,29 @@ TEST_F(ScrollViewTest, AFlingCoastsAndAnElasticEndSpringsBack) {
   EXPECT_NEAR(Scrolled(), 0, 0.01f);
 }
 
+TEST_F(ScrollViewTest, OneFingerDragsAtATimeUntilTheViewIsSwitchedOff) {
+  for (const int32_t finger : {1, 2}) {
+    Finger::Press(finger, {400, 220});
+    Step();
+    Finger::MoveTo(finger, {400, 260});
+    Step();
+  }
+  const float scrolled = Scrolled();
+  Finger::MoveTo(1, {400, 390});
+  Step();
+  EXPECT_EQ(Scrolled(), scrolled);
+  Finger::Release(1, {400, 390});
+  Finger::MoveTo(2, {400, 270});
+  Step();
+  EXPECT_EQ(Scrolled(), scrolled + 10);
+
+  view->GetObject().SetActive(false);
+  view->GetObject().SetActive(true);
+  Finger::MoveTo(2, {400, 390});
+  Step();
+  EXPECT_EQ(Scrolled(), scrolled + 10);
+}
+
 class RecyclingListTest : public ToolkitTest {
  protected:
   RecyclingListTest() {
@@ -95,6 +118,11 @@ TEST_F(RecyclingListTest, OnlyTheRowsInSightHaveViews) {
   EXPECT_THAT(RowRect(0), IsRect(282, 360, 224, 40));
   EXPECT_EQ(list->ShownCount(), 2);
   EXPECT_EQ(made, 6);
+
+  Fill(100);
+  list->JumpTo(50);
+  Fill(90);
+  EXPECT_TRUE(list->ShownItem(0)) << "new data begin at their start";
 }
 
 TEST_F(RecyclingListTest, WithoutAContentIsOneErrorThatNamesTheList) {
@@ -137,6 +165,11 @@ TEST_F(RecyclingListTest, ScriptsHearEveryCallbackAndCannotMisplaceACell) {
   Drag("List", {0, 150});
   StepFrames(60, 0.1f);
   RunLua("assert(next(silent) == nil, next(silent))");
+  std::vector<float> bottoms;
+  for (const Ref<Transform> row : list->Scroll().Content->Children()) {
+    if (row->GetObject().ActiveInHierarchy()) bottoms.push_back(RectTransform::Of(row->GetObject()).WorldRect().y);
+  }
+  EXPECT_THAT(bottoms, testing::UnorderedElementsAre(200, 240, 280, 320, 360));
 }
 
 TEST_F(RecyclingListTest, ALoopingListHasNoEndsAndSnaps) {

@@ -49,9 +49,14 @@ void SceneTest::StepFrames(int count, float seconds) {
 
 bool SceneTest::StepUntil(const std::function<bool()>& done, float seconds) {
   using namespace std::chrono_literals;
-  const auto deadline = std::chrono::steady_clock::now() + 200s;
+  static auto patience = 200s;
+  const auto deadline = std::chrono::steady_clock::now() + patience;
   for (int frame = 0; !done(); ++frame) {
-    if (std::chrono::steady_clock::now() > deadline) return false;
+    if (std::chrono::steady_clock::now() > deadline) {
+      // What broke this wait is likely to break others, and together they would outlast the program's own limit.
+      patience = 10s;
+      return false;
+    }
     Step(seconds);
     // What takes this long is on another thread, and needs the processor more than the frames do.
     if (frame > 20) std::this_thread::sleep_for(500us);

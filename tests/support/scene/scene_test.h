@@ -35,7 +35,7 @@ class SceneTest : public testing::Test {
   void Step(float seconds = kFrame);
   void StepFrames(int count, float seconds = kFrame);
   // Steps until `done`, for work on sockets or threads. False after 200 seconds of real time, which
-  // leaves room for a loaded machine and for the emulator.
+  // leaves room for a loaded machine and for the emulator. Once a wait has failed, the next ones get 10.
   [[nodiscard]] bool StepUntil(const std::function<bool()>& done, float seconds = 0);
 
   void AddContent(std::string_view path, std::string_view bytes);

@@ -1,4 +1,5 @@
 #include <future>
+#include <thread>
 
 #include <gmock/gmock.h>
 
@@ -95,8 +96,10 @@ TEST_F(ChatClientTest, ASilentServiceTimesRequestsAndLoginsOut) {
   EXPECT_EQ(LogIn({.secure = false, .connect_timeout_seconds = 0.05}), ChatError::Timeout);
 }
 
-TEST_F(ChatClientTest, MissedHeartbeatsEndTheSession) {
-  ASSERT_EQ(LogIn({.secure = false, .heartbeat_seconds = 0.05}), ChatError::None);
+TEST_F(ChatClientTest, MissedHeartbeatsEndTheSessionAndAnsweredOnesKeepIt) {
+  ASSERT_EQ(LogIn({.secure = false, .heartbeat_seconds = 0.5}), ChatError::None);
+  std::this_thread::sleep_for(std::chrono::seconds(2));
+  EXPECT_EQ(client->Status(), ChatStatus::Connected);
   chat.SetSilent(true);
   EXPECT_EQ(listener->closed.Get(), ChatError::Timeout);
   EXPECT_EQ(client->Status(), ChatStatus::Closed);
