@@ -73,7 +73,8 @@ function(lumo_tests)
     add_dependencies(${name} ${arg_NEEDS})
   endif()
   add_dependencies(all_tests ${name})
-  add_test(NAME ${library} COMMAND ${name} --gtest_brief=1)
+  # Not brief: when a program hangs, its last line names the test.
+  add_test(NAME ${library} COMMAND ${name})
   set_tests_properties(${library} PROPERTIES TIMEOUT 900)
   if(CMAKE_CROSSCOMPILING)
     # Mesa's compiling rasteriser draws some triangles wrongly under the emulator; its plain one does not.

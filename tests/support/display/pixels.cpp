@@ -8,8 +8,6 @@
 #include "platform/render/compositor.h"
 #include "tests/support/paths.h"
 
-void Engine::PrintTo(const Color32& color, std::ostream* out) { *out << color.ToString(); }
-
 namespace Testing {
 namespace {
 

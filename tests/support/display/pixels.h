@@ -13,12 +13,6 @@
 
 #include "platform/render/sprite.h"
 
-namespace Engine {
-
-void PrintTo(const Color32& color, std::ostream* out);
-
-}  // namespace Engine
-
 namespace Testing {
 
 // The screen as the scene stands when this is made.
