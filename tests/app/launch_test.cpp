@@ -33,7 +33,7 @@ TEST_F(LaunchTest, TheSampleGameShowsTheLoginAndTheRevision) {
   EXPECT_THAT(TextOf("Login/Value"), HasSubstr("logged in"));
   EXPECT_EQ(TextOf("Revision/Value"), "100");
   EXPECT_FALSE(IsShown("LaunchPicture"));
-  EXPECT_TRUE(log.Contains("GameEntry.AssetPreload end"));
+  EXPECT_TRUE(StepUntil([&] { return log.Contains("GameEntry.AssetPreload end"); }));
   EXPECT_FALSE(log.Contains("Groups/") || log.Contains("atlastp/")) << "a preloaded asset is missing";
 }
 
