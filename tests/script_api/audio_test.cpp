@@ -152,10 +152,10 @@ TEST_F(Audio, VideoPlaysItsSoundTrackInStepWithItsPictureUnlessMuted) {
   };
   Step();
   Step(0.25f);  // Opening took that long.
+  ASSERT_TRUE(StepUntil([&] { return !device->sounds.empty(); }));
   EXPECT_EQ(position(), 0);
   Step(0.125f);
   EXPECT_NEAR(position(), 0.125, 1e-6);
-  ASSERT_EQ(device->sounds.size(), 1);
   EXPECT_NEAR(sound_began_at(), 0, 0.01);
   Time::SetMaximumDeltaTime(0.25f);
   Step(5);

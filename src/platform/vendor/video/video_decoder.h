@@ -23,12 +23,13 @@ class VideoDecoder {
   // That frame as RGBA rows, bottom row first; empty when it cannot be converted. Valid until the next call.
   virtual std::span<const uint8_t> Convert() = 0;
   virtual bool Rewind() = 0;
-  // The whole sound track as a SoundDevice takes it; empty when there is none.
-  virtual std::string DecodeSound() = 0;
 };
 
 // Opens a local file, to be scaled down until its shorter side is at most `max_short_side`. The caller owns the
 // decoder. Null when the file holds no video that can be decoded.
 extern "C" VideoDecoder* LumoOpenVideo(const std::string& path, int32_t max_short_side);
+
+// Gives the whole sound track of a local file as a SoundDevice takes it; nothing when there is none. On any thread.
+extern "C" void LumoDecodeVideoSound(const std::string& path, std::string& samples);
 
 }  // namespace Engine

@@ -42,6 +42,8 @@ struct Owned {
 class StreamReader {
  public:
   bool Open(const std::string& path, AVMediaType kind) {
+    // Once, since another thread may be decoding.
+    [[maybe_unused]] static const bool quiet = (av_log_set_level(AV_LOG_QUIET), true);
     // A playlist in the file must not lead to the network.
     Owned<AVDictionary, av_dict_free> options;
     av_dict_set(&options.object, "protocol_whitelist", "file", 0);
@@ -100,11 +102,10 @@ class StreamReader {
 
 class Decoder final : public VideoDecoder {
  public:
-  explicit Decoder(std::string path) : path_(std::move(path)) {}
   ~Decoder() override { sws_freeContext(scaler_); }
 
-  bool Open(int32_t max_short_side) {
-    if (!video_.Open(path_, AVMEDIA_TYPE_VIDEO)) return false;
+  bool Open(const std::string& path, int32_t max_short_side) {
+    if (!video_.Open(path, AVMEDIA_TYPE_VIDEO)) return false;
     const int width = video_.Stream().codecpar->width, height = video_.Stream().codecpar->height;
     if (std::min(width, height) <= 0 || std::max(width, height) > kMaxSide) return false;
     const double scale = std::min(1.0, static_cast<double>(max_short_side) / std::min(width, height));
@@ -151,31 +152,7 @@ class Decoder final : public VideoDecoder {
     return video_.Rewind();
   }
 
-  std::string DecodeSound() override {
-    StreamReader sound;
-    if (!sound.Open(path_, AVMEDIA_TYPE_AUDIO)) return {};
-    Owned<SwrContext, swr_free> resampler = swr_alloc();
-    Owned<AVFrame, av_frame_free> converted = av_frame_alloc();
-    std::string samples;
-    while (resampler && converted && sound.Next() == Step::Frame) {
-      av_frame_unref(converted);
-      av_channel_layout_default(&converted->ch_layout, 2);
-      converted->sample_rate = SoundDevice::kSampleRate;
-      converted->format = AV_SAMPLE_FMT_S16;
-      Owned<AVFrame, av_frame_free> source = av_frame_clone(&sound.Frame());
-      if (!source) break;
-      if (source->ch_layout.order == AV_CHANNEL_ORDER_UNSPEC) {
-        av_channel_layout_default(&source->ch_layout, source->ch_layout.nb_channels);
-      }
-      if (swr_convert_frame(resampler, converted, source) < 0) break;
-      samples.append(reinterpret_cast<const char*>(converted->data[0]),
-                     static_cast<size_t>(converted->nb_samples) * SoundDevice::kBytesPerFrame);
-    }
-    return samples;
-  }
-
  private:
-  std::string path_;
   StreamReader video_;
   SwsContext* scaler_ = nullptr;
   std::vector<uint8_t> pixels_;
@@ -188,9 +165,29 @@ class Decoder final : public VideoDecoder {
 }  // namespace
 
 VideoDecoder* LumoOpenVideo(const std::string& path, int32_t max_short_side) {
-  av_log_set_level(AV_LOG_QUIET);
-  auto decoder = std::make_unique<Decoder>(path);
-  return decoder->Open(max_short_side) ? decoder.release() : nullptr;
+  auto decoder = std::make_unique<Decoder>();
+  return decoder->Open(path, max_short_side) ? decoder.release() : nullptr;
+}
+
+void LumoDecodeVideoSound(const std::string& path, std::string& samples) {
+  StreamReader sound;
+  if (!sound.Open(path, AVMEDIA_TYPE_AUDIO)) return;
+  Owned<SwrContext, swr_free> resampler = swr_alloc();
+  Owned<AVFrame, av_frame_free> converted = av_frame_alloc();
+  while (resampler && converted && sound.Next() == Step::Frame) {
+    av_frame_unref(converted);
+    av_channel_layout_default(&converted->ch_layout, 2);
+    converted->sample_rate = SoundDevice::kSampleRate;
+    converted->format = AV_SAMPLE_FMT_S16;
+    Owned<AVFrame, av_frame_free> source = av_frame_clone(&sound.Frame());
+    if (!source) return;
+    if (source->ch_layout.order == AV_CHANNEL_ORDER_UNSPEC) {
+      av_channel_layout_default(&source->ch_layout, source->ch_layout.nb_channels);
+    }
+    if (swr_convert_frame(resampler, converted, source) < 0) return;
+    samples.append(reinterpret_cast<const char*>(converted->data[0]),
+                   static_cast<size_t>(converted->nb_samples) * SoundDevice::kBytesPerFrame);
+  }
 }
 
 }  // namespace Engine

@@ -14,13 +14,15 @@ namespace {
 
 using Step = VideoDecoder::Step;
 
+std::string FullPath(const std::string& path) { return Paths::Combine(Device::HomeDirectory(), path); }
+
 // Null when it cannot be opened.
 std::unique_ptr<VideoDecoder> OpenDecoder(const std::string& path, int32_t max_resolution) {
   if (!Paths::StaysInside(path)) return nullptr;
   std::unique_ptr<VideoDecoder> decoder;
   CatchAndLog([&] {
     const auto open = reinterpret_cast<decltype(&LumoOpenVideo)>(FindInModule("lumo-video", "LumoOpenVideo"));
-    decoder.reset(open(Paths::Combine(Device::HomeDirectory(), path), max_resolution));
+    decoder.reset(open(FullPath(path), max_resolution));
   });
   return decoder;
 }
@@ -29,12 +31,12 @@ std::unique_ptr<VideoDecoder> OpenDecoder(const std::string& path, int32_t max_r
 
 void VideoPlayer::OpenMedia(std::string path) {
   CloseMedia();
-  path_to_open_ = std::move(path);
+  path_ = std::move(path);
 }
 
 void VideoPlayer::CloseMedia() {
   Pause();
-  path_to_open_.reset();
+  path_.reset();
   decoder_.reset();
   texture_.reset();
   sound_.reset();
@@ -44,7 +46,7 @@ void VideoPlayer::CloseMedia() {
 
 void VideoPlayer::Play() {
   if (finished_) Rewind();
-  playing_ = decoder_ || path_to_open_;
+  playing_ = path_.has_value();
 }
 
 void VideoPlayer::Pause() {
@@ -58,7 +60,7 @@ void VideoPlayer::Rewind() {
 }
 
 void VideoPlayer::Update() {
-  if (path_to_open_) return Open(*std::exchange(path_to_open_, std::nullopt));
+  if (path_ && !decoder_) return Open();
   if (rewind_failed_) return Fail(VideoError::DecodeFailed);
   if (!playing_) return;
   const double now = Clock::RealSeconds(), longest = Time::MaximumDeltaTime();
@@ -70,14 +72,15 @@ void VideoPlayer::Update() {
   if (clock_) FollowWithSound();
 }
 
-void VideoPlayer::Open(const std::string& path) {
-  decoder_ = OpenDecoder(path, MaxResolution);
+void VideoPlayer::Open() {
+  decoder_ = OpenDecoder(*path_, MaxResolution);
   if (!decoder_) {
-    Log::Warning(Format("There is no playable video '{0}'", Paths::Combine(Device::HomeDirectory(), path)));
+    Log::Warning(Format("There is no playable video '{0}'", FullPath(*path_)));
     return Fail(VideoError::LoadFailed);
   }
   texture_ = std::make_shared<Texture2D>(decoder_->Width(), decoder_->Height());
   if (decoder_->DecodeFrame() != Step::Frame || !ShowFrame()) return Fail(VideoError::DecodeFailed);
+  PrepareSound();
   Events.Invoke(this, VideoEvent::FirstFrameReady, VideoError::None);
 }
 
@@ -113,11 +116,23 @@ bool VideoPlayer::ShowFrame() {
   return !pixels.empty();
 }
 
+void VideoPlayer::PrepareSound() {
+  if (sound_ || AudioMuted || !SoundOutput::Shared().Device()) return;
+  const auto decode =
+      reinterpret_cast<decltype(&LumoDecodeVideoSound)>(FindInModule("lumo-video", "LumoDecodeVideoSound"));
+  const auto work = [decode, path = FullPath(*path_)] {
+    Bytes samples;
+    CatchAndLog([&] { decode(path, samples); });
+    return std::make_shared<const Bytes>(std::move(samples));
+  };
+  sound_ = Background::Start(work, true);
+}
+
 void VideoPlayer::FollowWithSound() {
   if (AudioMuted) return Silence();
-  if (voice_ || !SoundOutput::Shared().Device()) return;
-  if (!sound_) sound_ = std::make_shared<const Bytes>(decoder_->DecodeSound());
-  voice_ = SoundOutput::Shared().Play(sound_, false, 1, position_);
+  PrepareSound();
+  if (voice_ || !sound_ || !sound_->IsDone()) return;
+  voice_ = SoundOutput::Shared().Play(sound_->Result(), false, 1, position_);
   clock_ = Clock::RealSeconds();
 }
 

@@ -1,9 +1,11 @@
-// Plays a video file into a texture, in real time, and its sound track on the sound device. It holds one decoded
-// frame and no other buffer. Events come from Update, never from inside a call; a listener may do anything.
+// Plays a video file into a texture, in real time, and its sound track on the sound device. It holds one decoded frame,
+// and the whole sound track, which joins in once another thread has decoded it. Events come from Update, never from
+// inside a call; a listener may do anything.
 #pragma once
 
 #include "platform/base/enum_names.h"
 #include "platform/base/event.h"
+#include "platform/scene/background.h"
 #include "platform/scene/component.h"
 #include "platform/vendor/audio/sound_output.h"
 #include "platform/vendor/video/video_decoder.h"
@@ -48,19 +50,21 @@ class VideoPlayer : public Component {
 
  private:
   void Update() override;
-  void Open(const std::string& path);
+  void Open();
   void Advance(double seconds);
   bool Restart();
   bool ShowFrame();
+  // Begins to decode it, unless it is muted or there is no device.
+  void PrepareSound();
   void FollowWithSound();
   void Silence();
   void StopClock();
   void Fail(VideoError error);
 
-  std::optional<std::string> path_to_open_;
+  std::optional<std::string> path_;  // None while it is closed.
   std::unique_ptr<VideoDecoder> decoder_;
   std::shared_ptr<Texture2D> texture_;
-  Samples sound_;  // Null until it is first wanted.
+  std::shared_ptr<BackgroundWork<Samples>> sound_;  // Null until it is first wanted.
   std::optional<Voice> voice_;
   double position_ = 0;
   // The real time for which the position holds. None until the first Update of a play: opening is not playing.

@@ -2,11 +2,18 @@
 #include <set>
 #include <thread>
 
+#include "platform/base/files.h"
 #include "platform/scene/application.h"
 #include "platform/vendor/audio/audio_engine.h"
+#include "platform/vendor/video/video_player.h"
+#include "tests/support/paths.h"
 #include "tests/support/scene/scene_test.h"
 
 namespace Engine {
+
+// The thread sanitizer cannot see how FFmpeg's own threads wait for each other.
+extern "C" const char* __tsan_default_suppressions() { return "race:libav"; }
+
 namespace {
 
 using testing::ElementsAre;
@@ -108,6 +115,36 @@ TEST_F(Decoding, FramesGoOnUntilABankIsDecodedAndThenItsSoundsStartAtOnce) {
   EXPECT_THAT(results, ElementsAre(BankResult::Success));
   audio.PostEvent("Pop", nullptr);
   EXPECT_THAT(device->Heard(), ElementsAre("pop"));
+}
+
+TEST_F(Decoding, AVideoGoesOnMeanwhileAndItsSoundJoinsInWhereThePictureIs) {
+  // "loop" has no sound track.
+  for (const std::string name : {"intro", "loop"})
+    home.Write(name, Files::Read(Testing::SourcePath("content/samples/helpers/" + name + ".bytes")));
+  const auto player = Make<VideoPlayer>();
+  const auto play = [&](const char* video) {
+    player->OpenMedia(video);
+    player->Play();
+    StepFrames(2);
+  };
+  play("intro");
+  play("loop");
+  StepFrames(30);
+  EXPECT_TRUE(device->sounds.empty());
+
+  std::latch busy(4), free(1);
+  std::vector<std::shared_ptr<BackgroundWork<int>>> others;
+  for (int i = 0; i < 4; ++i) others.push_back(Background::Start([&] { return busy.count_down(), free.wait(), 0; }));
+  busy.wait();
+  play("intro");
+  StepFrames(30);
+  EXPECT_NEAR(player->Position(), 0.5, 0.001);
+  EXPECT_TRUE(device->sounds.empty());
+  free.count_down();
+  ASSERT_TRUE(StepUntil([&] { return !device->sounds.empty(); }));
+  // The track lasts a second, and the device is given what is left of it.
+  constexpr double kSecond = SoundDevice::kSampleRate * SoundDevice::kBytesPerFrame;
+  EXPECT_NEAR(device->Heard().front().size() / kSecond, 0.5, 0.01);
 }
 
 TEST_F(Decoding, AnUnloadAndTheEndOfTheWorldNeedNotWaitForIt) {
