@@ -174,8 +174,7 @@ TEST_F(StartUpTest, ABatchReportsOnceInOrderAndNeverAfterItsRelease) {
   preload.Release();
   preload.LoadBatchAsync({}, report);
   preload.LoadBatchAsync(requests, report);
-  StepFrames(3);
-  ASSERT_EQ(reports.size(), 1u);
+  ASSERT_TRUE(StepUntil([&] { return !reports.empty(); }));
   EXPECT_EQ(reports[0][0], reports[0][2]);
   EXPECT_TRUE(reports[0][0]->Succeeded() && !reports[0][1]->Succeeded());
 

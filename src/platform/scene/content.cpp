@@ -167,7 +167,8 @@ std::shared_ptr<Asset> ContentLibrary::Import(const std::string& path, const Imp
   if (const auto known = assets_.find(key); known != assets_.end()) return known->second;
   // Held until the importer takes it, since the thread that made it may be about to let go.
   const auto decoded = FindDecoded(path);
-  const ImportedFile file{*this, path, decoded ? Bytes() : Read(path)};
+  if (decoded && !decoded->Result().asset) decoded_.erase(path);
+  const ImportedFile file{*this, path, decoded ? std::move(decoded->Result().bytes) : Read(path)};
   auto asset = WhileLoading(path, &importer, [&] { return ReadAt(path, [&] { return importer.import(file); }); });
   if (!asset) return nullptr;
   if (asset->Name().empty()) asset->SetName(std::string(Text::SplitOnce(Paths::FileName(path), ".").first));
@@ -175,17 +176,25 @@ std::shared_ptr<Asset> ContentLibrary::Import(const std::string& path, const Imp
 }
 
 ContentLibrary::DecodedAssets ContentLibrary::DecodeAhead(std::string_view location, const Type& type) {
+  const auto decoder_of = [](const Candidate& candidate) { return candidate.type->attributes.Find<Decoder>(); };
   std::vector<Candidate> candidates = CandidatesFor(ClassType<Asset>());
-  std::erase_if(candidates, [](const Candidate& candidate) { return !candidate.type->attributes.Find<Decoder>(); });
-  std::vector<std::string> locations{std::string(Text::SplitOnce(location, "#").first)};
-  if (type.is_handle) locations.push_back("@" + locations.front());
+  std::ranges::stable_partition(candidates, decoder_of);
+  const std::string whole(Text::SplitOnce(location, "#").first);
+  std::vector<std::string> locations{whole};
+  if (type.is_handle) locations.push_back("@" + whole);
 
   DecodedAssets assets;
-  const auto decode = [&](const std::string& path, const Decoder& decoder) {
+  const auto decode = [&](const std::string& path, const Decoder* decoder) {
     std::weak_ptr<DecodedAsset>& known = decoded_[path];
     auto asset = known.lock();
     if (!asset) {
-      known = asset = Background::Start([decode = decoder.decode, read = Reader(path)] { return decode(read()); });
+      const auto work = [decode = decoder ? decoder->decode : nullptr, read = Reader(path)] {
+        DecodedFile file{nullptr, read()};
+        if (decode) file = {decode(file.bytes)};
+        return file;
+      };
+      // A text need not wait for all the pictures.
+      known = asset = Background::Start(work, !decoder);
     }
     assets.push_back(std::move(asset));
   };
@@ -197,9 +206,11 @@ ContentLibrary::DecodedAssets ContentLibrary::DecodeAhead(std::string_view locat
       }
       return;
     }
-    for (const auto& [decoded_type, importer, extension] : candidates) {
-      const auto path = Locate(next, extension);
-      if (path && !assets_.contains({*path, importer})) decode(*path, *decoded_type->attributes.Find<Decoder>());
+    for (const Candidate& candidate : candidates) {
+      const Decoder* decoder = decoder_of(candidate);
+      if (!decoder && next != whole) break;
+      const auto path = Locate(next, candidate.extension);
+      if (path && !assets_.contains({*path, candidate.importer})) decode(*path, decoder);
     }
   };
   for (std::set<std::string> seen; !locations.empty();) {
@@ -225,7 +236,7 @@ std::shared_ptr<Asset> ContentLibrary::TakeDecoded(const std::string& path) {
   const auto asset = FindDecoded(path);
   if (!asset) return nullptr;
   decoded_.erase(path);
-  return asset->Result();
+  return asset->Result().asset;
 }
 
 bool ContentLibrary::IsDecoding() const {

@@ -53,7 +53,12 @@ struct Decoder {
 
 class ContentLibrary {
  public:
-  using DecodedAsset = BackgroundWork<std::shared_ptr<Asset>>;
+  // What its type's decoder makes of a file, or else its bytes.
+  struct DecodedFile {
+    std::shared_ptr<Asset> asset;
+    Bytes bytes;
+  };
+  using DecodedAsset = BackgroundWork<DecodedFile>;
   using DecodedAssets = std::vector<std::shared_ptr<DecodedAsset>>;
 
   ContentLibrary() = default;
@@ -91,8 +96,9 @@ class ContentLibrary {
   Ref<SceneObject> TryLoadTemplate(std::string_view location);
   Ref<SceneObject> LoadTemplate(std::string_view location);
 
-  // Begins to decode on other threads what a load of this location will need, with the pictures that a template or a
-  // scene names. A load takes from the result what is done, as long as somebody holds it, and decodes the rest itself.
+  // Begins to read and decode on other threads what a load of this location will need, with the pictures that a
+  // template or a scene names. A load takes from the result what is done, as long as somebody holds it, and does the
+  // rest itself.
   DecodedAssets DecodeAhead(std::string_view location, const Type& type);
   // For the importer of such a type: what has become of its file, which then has no bytes. Null when it was not
   // decoded.

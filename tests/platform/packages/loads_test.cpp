@@ -84,9 +84,9 @@ TEST_F(Loads, AnAsynchronousLoadEndsLaterUnlessTheAssetIsLoaded) {
   listen("text/hell");
   listen("lua/main")->Release();
   EXPECT_TRUE(heard.empty());
-  StepFrames(2);
+  EXPECT_TRUE(StepUntil([&] { return heard.size() == 2; }));
   listen("text/hello");
-  EXPECT_THAT(heard, testing::ElementsAre("hello", "failed: there is no such location", "hello"));
+  EXPECT_THAT(heard, testing::UnorderedElementsAre("hello", "failed: there is no such location", "hello"));
 }
 
 TEST_F(Loads, AsynchronousLoadsDecodeOnOtherThreadsAndShareAFewMillisecondsOfAFrame) {

@@ -74,6 +74,16 @@ TEST_F(DecodingAhead, OtherThreadsDecodeWhatATemplateAndThoseInItName) {
   EXPECT_TRUE(library.DecodeAhead("ui/window", ClassType<SceneObject>()).empty());
 }
 
+TEST_F(DecodingAhead, WhatNeedsNoDecodingIsReadThereForOneLoad) {
+  AddContent("notes.txt", "first");
+  const auto ahead = library.DecodeAhead("notes", ClassType<TextAsset>());
+  Finish(ahead);
+  AddContent("notes.txt", "second");
+  EXPECT_EQ(library.Load<TextAsset>("notes")->Text(), "first");
+  library.UnloadAll();
+  EXPECT_EQ(library.Load<TextAsset>("notes")->Text(), "second");
+}
+
 TEST_F(DecodingAhead, AnErrorIsRaisedByTheLoad) {
   Finish(library.DecodeAhead("art/damaged", ClassType<Sheet>()));
   EXPECT_THROW(library.Load<Sheet>("art/damaged"), FormatError);
