@@ -1,4 +1,5 @@
 #include "platform/base/files.h"
+#include "platform/scene/scene_manager.h"
 #include "platform/vendor/video/video_display.h"
 #include "tests/script_api/script_api_fixture.h"
 #include "tests/support/display/pixels.h"
@@ -27,6 +28,12 @@ struct Videos : ScriptApiTest {
            end)");
   }
 
+  // Another thread opens the files.
+  bool StepUntilShown() {
+    Step();
+    return StepUntil([] { return Get<VideoDisplay>("Video").Texture() != nullptr; });
+  }
+
   static Color32 Sky() { return Screenshot().At(RectOf("Video").Min() + Vector2{5, 95}); }
   static Ref<VideoPlayer> Player() { return Get<VideoDisplay>("Video").Player; }
 };
@@ -34,6 +41,7 @@ struct Videos : ScriptApiTest {
 TEST_F(Videos, PreloadedVideoShowsAtOnceAndReportsOnce) {
   Run("Videos.Preload('intro.avi')");
   StepFrames(2);
+  EXPECT_TRUE(StepUntil([] { return FindObjectsOfType<VideoPlayer>().front()->Texture() != nullptr; }));
   EXPECT_THAT(Sky(), IsColor(Color::Black()));
   Run("play('intro.avi', 'a') play('intro.avi', 'b')");
   EXPECT_EQ(Notes(), "a:started b:started");
@@ -59,27 +67,31 @@ TEST_F(Videos, BrokenFileReportsFailureOnceAndCanBeReplaced) {
   home.Write("broken.avi", "RIFF but nothing more");
   for (const std::string file : {"broken.avi", "missing.avi", "../intro.avi"}) {
     Call("play", file, "a");
-    StepFrames(5);
+    EXPECT_TRUE(StepUntil([this] { return !log.Errors().empty(); }));
     EXPECT_EQ(Notes(), "a:false") << file;
     EXPECT_TRUE(log.Contains("There is no playable video") && log.Contains(file));
     EXPECT_THAT(TakeErrors(), ElementsAre("[VideoPreloader] video preload error: LoadFailed"));
   }
   home.Write("broken.avi", home.Read("loop.avi"));
   Run("play('broken.avi', 'a')");
-  StepFrames(3);
+  EXPECT_TRUE(StepUntilShown());
   EXPECT_THAT(Sky(), IsColor(kDay));
 }
 
 TEST_F(Videos, SequenceGoesFromIntroToLoopEveryTime) {
   for (int round = 0; round < 2; ++round) {
     Run("Videos.PlaySequenceOn(display, 'intro.avi', 'loop.avi')");
-    StepFrames(2);
+    EXPECT_TRUE(StepUntilShown());
     EXPECT_THAT(Sky(), IsColor(kNight));
-    for (int frame = 0; frame < 35; ++frame) {
+    const auto loops = [] {
+      EXPECT_TRUE(Get<VideoDisplay>("Video").Texture()) << "a gap";
+      return Player()->Loop && Player()->IsPlaying();
+    };
+    EXPECT_TRUE(StepUntil(loops, 0.1f));
+    for (int frame = 0; frame < 15; ++frame) {
       Step(0.1f);
-      ASSERT_TRUE(Get<VideoDisplay>("Video").Texture()) << "a gap at " << frame;
+      EXPECT_TRUE(loops());
     }
-    EXPECT_TRUE(Player()->Loop && Player()->IsPlaying());
     EXPECT_THAT(Sky(), IsColor(kDay));
   }
   Run("Videos.PrepareForOverwrite('loop.avi')");
@@ -88,7 +100,7 @@ TEST_F(Videos, SequenceGoesFromIntroToLoopEveryTime) {
 
 TEST_F(Videos, ALoopEndsWithItsDisplay) {
   Run("Videos.PlayLoopOn(display, 'loop.avi')");
-  StepFrames(5);
+  EXPECT_TRUE(StepUntilShown());
   const Ref<VideoPlayer> player = Player();
   EXPECT_TRUE(player->IsPlaying());
   DestroyImmediate(Named("Video"));
@@ -98,8 +110,7 @@ TEST_F(Videos, ALoopEndsWithItsDisplay) {
 
 TEST_F(Videos, CallbackMayReleaseThePreloader) {
   Run("Videos.PlayOnWithCallback(display, 'intro.avi', Videos.Release, note)");
-  StepFrames(80);
-  EXPECT_FALSE(SceneObject::Find("VideoPreloader"));
+  EXPECT_TRUE(StepUntil([] { return !SceneObject::Find("VideoPreloader"); }));
   Run("Videos.Stop() Videos.StopSequence() Videos.Release()");
   EXPECT_EQ(Notes(), "");
 }

@@ -18,11 +18,10 @@ std::string FullPath(const std::string& path) { return Paths::Combine(Device::Ho
 
 // Null when it cannot be opened.
 std::unique_ptr<VideoDecoder> OpenDecoder(const std::string& path, int32_t max_resolution) {
-  if (!Paths::StaysInside(path)) return nullptr;
   std::unique_ptr<VideoDecoder> decoder;
   CatchAndLog([&] {
     const auto open = reinterpret_cast<decltype(&LumoOpenVideo)>(FindInModule("lumo-video", "LumoOpenVideo"));
-    decoder.reset(open(FullPath(path), max_resolution));
+    decoder.reset(open(path, max_resolution));
   });
   return decoder;
 }
@@ -37,6 +36,7 @@ void VideoPlayer::OpenMedia(std::string path) {
 void VideoPlayer::CloseMedia() {
   Pause();
   path_.reset();
+  opening_.reset();
   decoder_.reset();
   texture_.reset();
   sound_.reset();
@@ -73,7 +73,14 @@ void VideoPlayer::Update() {
 }
 
 void VideoPlayer::Open() {
-  decoder_ = OpenDecoder(*path_, MaxResolution);
+  if (!opening_) {
+    const auto open = [inside = Paths::StaysInside(*path_), path = FullPath(*path_), max = MaxResolution] {
+      return inside ? OpenDecoder(path, max) : nullptr;
+    };
+    opening_ = Background::Start(open, true);
+  }
+  if (!opening_->IsDone()) return;
+  decoder_ = std::move(opening_->Result());
   if (!decoder_) {
     Log::Warning(Format("There is no playable video '{0}'", FullPath(*path_)));
     return Fail(VideoError::LoadFailed);

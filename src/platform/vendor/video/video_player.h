@@ -23,7 +23,7 @@ LUMO_ENUM_NAMES(VideoError, None, LoadFailed, DecodeFailed)
 
 class VideoPlayer : public Component {
  public:
-  // A path below the writable directory. The file is opened in the next Update, which shows the first frame.
+  // A path below the writable directory. Another thread opens the file, and then an Update shows the first frame.
   void OpenMedia(std::string path);
   void CloseMedia();
 
@@ -62,6 +62,7 @@ class VideoPlayer : public Component {
   void Fail(VideoError error);
 
   std::optional<std::string> path_;  // None while it is closed.
+  std::shared_ptr<BackgroundWork<std::unique_ptr<VideoDecoder>>> opening_;
   std::unique_ptr<VideoDecoder> decoder_;
   std::shared_ptr<Texture2D> texture_;
   std::shared_ptr<BackgroundWork<Samples>> sound_;  // Null until it is first wanted.

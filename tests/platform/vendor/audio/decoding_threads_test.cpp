@@ -122,21 +122,26 @@ TEST_F(Decoding, AVideoGoesOnMeanwhileAndItsSoundJoinsInWhereThePictureIs) {
   for (const std::string name : {"intro", "loop"})
     home.Write(name, Files::Read(Testing::SourcePath("content/samples/helpers/" + name + ".bytes")));
   const auto player = Make<VideoPlayer>();
-  const auto play = [&](const char* video) {
+  const auto open = [&](const char* video) {
     player->OpenMedia(video);
-    player->Play();
-    StepFrames(2);
+    ASSERT_TRUE(StepUntil([&] { return player->Texture() != nullptr; }));
   };
-  play("intro");
-  play("loop");
+  open("intro");
+  player->Play();
+  open("loop");
+  player->Play();
   StepFrames(30);
   EXPECT_TRUE(device->sounds.empty());
+  player->AudioMuted = true;
+  open("intro");
 
   std::latch busy(4), free(1);
   std::vector<std::shared_ptr<BackgroundWork<int>>> others;
   for (int i = 0; i < 4; ++i) others.push_back(Background::Start([&] { return busy.count_down(), free.wait(), 0; }));
   busy.wait();
-  play("intro");
+  player->AudioMuted = false;
+  player->Play();
+  Step();  // It starts the clock.
   StepFrames(30);
   EXPECT_NEAR(player->Position(), 0.5, 0.001);
   EXPECT_TRUE(device->sounds.empty());
