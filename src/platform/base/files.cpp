@@ -4,6 +4,7 @@
 #include <atomic>
 #include <csignal>
 #include <filesystem>
+#include <memory>
 #include <mutex>
 
 #include <fcntl.h>
@@ -165,8 +166,9 @@ Bytes Files::ReadRange(std::string_view path, int64_t offset, size_t size) {
 
 void Files::ReadInPieces(std::string_view path, const std::function<void(std::string_view)>& take) {
   FileReader reader(path);
-  Bytes buffer(kPieceSize, '\0');
-  while (const size_t count = reader.Read(buffer)) take({buffer.data(), count});
+  // Left as it is, since clearing it takes longer than reading a small file.
+  const auto buffer = std::make_unique_for_overwrite<char[]>(kPieceSize);
+  while (const size_t count = reader.Read({buffer.get(), kPieceSize})) take({buffer.get(), count});
 }
 
 void Files::Write(std::string_view path, std::string_view bytes, WriteOptions options) {
