@@ -131,17 +131,24 @@ Task<> Package::LoadScene(std::shared_ptr<AssetHandle> handle, LoadSceneMode mod
 }
 
 Task<ContentLibrary::DecodedAssets> Package::ReadAhead(std::string location, const Type* type) {
+  const ContentLibrary* library = nullptr;
+  ContentLibrary::DecodedAssets decoded;
+  const auto begin = [&] {
+    library = &Library();
+    decoded = Library().DecodeAhead(location, *type);
+  };
+  // At once, so that a small file is ready in the next frame.
+  if (IsLocationValid(location) && !NeedsDownload(location) && World::Get<LoadingTime>().IsLeft()) begin();
   co_await NextFrame();
-  while (true) {
-    const ContentLibrary* const library = &Library();
+  do {
     co_await MakeLocal(location, true);
     co_await TimeToLoad();
-    ContentLibrary::DecodedAssets decoded = Library().DecodeAhead(location, *type);
+    // Another version may have become active meanwhile, which has files of its own.
+    if (library != &Library()) begin();
     for (const auto& asset : decoded) co_await asset;
     co_await TimeToLoad();
-    // Another version may have become active meanwhile, which has files of its own.
-    if (library == &Library()) co_return decoded;
-  }
+  } while (library != &Library());
+  co_return decoded;
 }
 
 Task<> Package::MakeLocal(std::string location, bool may_wait) {

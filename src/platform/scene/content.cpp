@@ -208,7 +208,7 @@ ContentLibrary::DecodedAssets ContentLibrary::DecodeAhead(std::string_view locat
     }
     for (const Candidate& candidate : candidates) {
       const Decoder* decoder = decoder_of(candidate);
-      if (!decoder && next != whole) break;
+      if (!decoder && (next != whole || !candidate.type->IsA(type))) continue;
       const auto path = Locate(next, candidate.extension);
       if (path && !assets_.contains({*path, candidate.importer})) decode(*path, decoder);
     }

@@ -1,5 +1,6 @@
 #include <atomic>
 #include <latch>
+#include <thread>
 
 #include "platform/base/text.h"
 #include "platform/reflect/describe.h"
@@ -117,7 +118,9 @@ TEST_F(Loads, UnloadingEndsWhenNoThreadWorksForALoadAnyMore) {
   Ship();
   decoding = false;
   const auto load = package_->LoadAssetAsync("slow/one", ClassType<Slow>());
-  EXPECT_TRUE(StepUntil([] { return decoding.load(); }));
+  // The threads begin before the next frame.
+  for (int i = 0; i < 10'000 && !decoding; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  EXPECT_TRUE(decoding);
   EXPECT_FALSE(load->IsDone());
   const auto unload = package_->UnloadAllAssets();
   EXPECT_TRUE(load->IsDone());
