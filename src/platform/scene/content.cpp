@@ -179,6 +179,7 @@ ContentLibrary::DecodedAssets ContentLibrary::DecodeAhead(std::string_view locat
   const auto decoder_of = [](const Candidate& candidate) { return candidate.type->attributes.Find<Decoder>(); };
   std::vector<Candidate> candidates = CandidatesFor(ClassType<Asset>());
   std::ranges::stable_partition(candidates, decoder_of);
+  const Type& asset_type = &type == &ClassType<Object>() ? ClassType<Asset>() : type;
   const std::string whole(Text::SplitOnce(location, "#").first);
   std::vector<std::string> locations{whole};
   if (type.is_handle) locations.push_back("@" + whole);
@@ -208,7 +209,7 @@ ContentLibrary::DecodedAssets ContentLibrary::DecodeAhead(std::string_view locat
     }
     for (const Candidate& candidate : candidates) {
       const Decoder* decoder = decoder_of(candidate);
-      if (!decoder && (next != whole || !candidate.type->IsA(type))) continue;
+      if (!decoder && (next != whole || !candidate.type->IsA(asset_type))) continue;
       const auto path = Locate(next, candidate.extension);
       if (path && !assets_.contains({*path, candidate.importer})) decode(*path, decoder);
     }

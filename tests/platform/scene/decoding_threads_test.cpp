@@ -75,13 +75,16 @@ TEST_F(DecodingAhead, OtherThreadsDecodeWhatATemplateAndThoseInItName) {
 }
 
 TEST_F(DecodingAhead, WhatNeedsNoDecodingIsReadThereForOneLoad) {
-  AddContent("notes.txt", "first");
-  const auto ahead = library.DecodeAhead("notes", ClassType<TextAsset>());
-  Finish(ahead);
-  AddContent("notes.txt", "second");
-  EXPECT_EQ(library.Load<TextAsset>("notes")->Text(), "first");
-  library.UnloadAll();
-  EXPECT_EQ(library.Load<TextAsset>("notes")->Text(), "second");
+  for (const Type* type : {&ClassType<TextAsset>(), &ClassType<Object>()}) {
+    AddContent("notes.txt", "first");
+    const auto ahead = library.DecodeAhead("notes", *type);
+    Finish(ahead);
+    AddContent("notes.txt", "second");
+    EXPECT_EQ(library.Load<TextAsset>("notes")->Text(), "first");
+    library.UnloadAll();
+    EXPECT_EQ(library.Load<TextAsset>("notes")->Text(), "second");
+    library.UnloadAll();
+  }
 }
 
 TEST_F(DecodingAhead, AnErrorIsRaisedByTheLoad) {
