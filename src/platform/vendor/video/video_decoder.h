@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <span>
+#include <stop_token>
 #include <string>
 
 namespace Engine {
@@ -29,7 +30,8 @@ class VideoDecoder {
 // decoder. Null when the file holds no video that can be decoded.
 extern "C" VideoDecoder* LumoOpenVideo(const std::string& path, int32_t max_short_side);
 
-// Gives the whole sound track of a local file as a SoundDevice takes it; nothing when there is none. On any thread.
-extern "C" void LumoDecodeVideoSound(const std::string& path, std::string& samples);
+// Gives the whole sound track of a local file as a SoundDevice takes it; nothing when there is none. On any thread,
+// which a stop sets free soon.
+extern "C" void LumoDecodeVideoSound(const std::string& path, const std::stop_token& stop, std::string& samples);
 
 }  // namespace Engine

@@ -169,12 +169,12 @@ VideoDecoder* LumoOpenVideo(const std::string& path, int32_t max_short_side) {
   return decoder->Open(path, max_short_side) ? decoder.release() : nullptr;
 }
 
-void LumoDecodeVideoSound(const std::string& path, std::string& samples) {
+void LumoDecodeVideoSound(const std::string& path, const std::stop_token& stop, std::string& samples) {
   StreamReader sound;
   if (!sound.Open(path, AVMEDIA_TYPE_AUDIO)) return;
   Owned<SwrContext, swr_free> resampler = swr_alloc();
   Owned<AVFrame, av_frame_free> converted = av_frame_alloc();
-  while (resampler && converted && sound.Next() == Step::Frame) {
+  while (resampler && converted && !stop.stop_requested() && sound.Next() == Step::Frame) {
     av_frame_unref(converted);
     av_channel_layout_default(&converted->ch_layout, 2);
     converted->sample_rate = SoundDevice::kSampleRate;

@@ -40,6 +40,7 @@ void VideoPlayer::CloseMedia() {
   decoder_.reset();
   texture_.reset();
   sound_.reset();
+  stop_sound_.request_stop();
   position_ = 0;
   finished_ = rewind_failed_ = false;
 }
@@ -127,9 +128,10 @@ void VideoPlayer::PrepareSound() {
   if (sound_ || AudioMuted || !SoundOutput::Shared().Device()) return;
   const auto decode =
       reinterpret_cast<decltype(&LumoDecodeVideoSound)>(FindInModule("lumo-video", "LumoDecodeVideoSound"));
-  const auto work = [decode, path = FullPath(*path_)] {
+  stop_sound_ = std::stop_source();
+  const auto work = [decode, path = FullPath(*path_), stop = stop_sound_.get_token()] {
     Bytes samples;
-    CatchAndLog([&] { decode(path, samples); });
+    CatchAndLog([&] { decode(path, stop, samples); });
     return std::make_shared<const Bytes>(std::move(samples));
   };
   sound_ = Background::Start(work, true);

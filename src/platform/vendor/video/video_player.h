@@ -66,6 +66,7 @@ class VideoPlayer : public Component {
   std::unique_ptr<VideoDecoder> decoder_;
   std::shared_ptr<Texture2D> texture_;
   std::shared_ptr<BackgroundWork<Samples>> sound_;  // Null until it is first wanted.
+  std::stop_source stop_sound_;
   std::optional<Voice> voice_;
   double position_ = 0;
   // The real time for which the position holds. None until the first Update of a play: opening is not playing.

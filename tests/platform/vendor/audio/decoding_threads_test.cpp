@@ -5,6 +5,7 @@
 #include "platform/base/files.h"
 #include "platform/scene/application.h"
 #include "platform/vendor/audio/audio_engine.h"
+#include "platform/vendor/module.h"
 #include "platform/vendor/video/video_player.h"
 #include "tests/support/paths.h"
 #include "tests/support/scene/scene_test.h"
@@ -150,6 +151,18 @@ TEST_F(Decoding, AVideoGoesOnMeanwhileAndItsSoundJoinsInWhereThePictureIs) {
   // The track lasts a second, and the device is given what is left of it.
   constexpr double kSecond = SoundDevice::kSampleRate * SoundDevice::kBytesPerFrame;
   EXPECT_NEAR(device->Heard().front().size() / kSecond, 0.5, 0.01);
+}
+
+TEST_F(Decoding, AStopEndsThatOfAVideosSoundTrack) {
+  const auto decode =
+      reinterpret_cast<decltype(&LumoDecodeVideoSound)>(FindInModule("lumo-video", "LumoDecodeVideoSound"));
+  std::stop_source stop;
+  for (const bool stopped : {false, true}) {
+    std::string samples;
+    decode(Testing::SourcePath("content/samples/helpers/intro.bytes"), stop.get_token(), samples);
+    EXPECT_EQ(samples.empty(), stopped);
+    stop.request_stop();
+  }
 }
 
 TEST_F(Decoding, AnUnloadAndTheEndOfTheWorldNeedNotWaitForIt) {
