@@ -138,7 +138,9 @@ Task<ContentLibrary::DecodedAssets> Package::ReadAhead(std::string location, con
     decoded = Library().DecodeAhead(location, *type);
   };
   // At once, so that a small file is ready in the next frame.
-  if (IsLocationValid(location) && !NeedsDownload(location) && World::Get<LoadingTime>().IsLeft()) begin();
+  const bool is_local = IsLocationValid(location) && !NeedsDownload(location);
+  if (is_local && store_->CheckAhead(Active().BundlesFor(location)).IsDone() && World::Get<LoadingTime>().IsLeft())
+    begin();
   co_await NextFrame();
   do {
     co_await MakeLocal(location, true);
@@ -154,6 +156,7 @@ Task<ContentLibrary::DecodedAssets> Package::ReadAhead(std::string location, con
 Task<> Package::MakeLocal(std::string location, bool may_wait) {
   if (unloads_running_ > 0) throw UnavailableError("the package is being unloaded");
   if (!IsLocationValid(location)) throw UnavailableError("there is no such location");
+  if (may_wait) co_await store_->CheckAhead(Active().BundlesFor(location));
   if (!NeedsDownload(location)) co_return;
   if (!may_wait) throw UnavailableError("it has not been downloaded");
   const auto downloader = CreateDownloaderOfMissing(Active().BundlesFor(location), {});

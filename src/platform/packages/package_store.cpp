@@ -21,6 +21,9 @@
 namespace Engine {
 namespace {
 
+// A smaller one is checked before another thread has begun.
+constexpr int64_t kLargeBundle = 1 << 20;
+
 // It does not wait for the disk, which would stall the frame: VersionPreparation::Flush does that for a whole version.
 class BundleReceiver final : public DownloadHandler {
  public:
@@ -239,6 +242,28 @@ Task<> PackageStore::CheckCached(std::vector<Bundle> bundles) {
       sound_paths_[bundle.hash] = path;
     } else if (!sound_paths_.contains(bundle.hash)) {
       DiscardCached(bundle);
+    }
+  }
+}
+
+Task<> PackageStore::CheckAhead(std::vector<Bundle> bundles) {
+  for (const Bundle& bundle : bundles) {
+    if (bundle.size < kLargeBundle || sound_paths_.contains(bundle.hash)) continue;
+    std::weak_ptr<BackgroundWork<std::string>>& known = checks_[bundle.hash];
+    auto check = known.lock();
+    if (!check) {
+      const bool cached = IsCached(bundle);
+      if (!cached && !IsBuiltIn(bundle)) continue;
+      const std::string path = cached ? CachedPath(bundle) : BuiltInPath(bundle);
+      const auto sound_path = [bundle, path] { return IsSoundInCache(bundle, path) ? path : std::string(); };
+      known = check = Background::Start(sound_path, true);
+    }
+    co_await check;
+    if (sound_paths_.contains(bundle.hash)) continue;
+    if (check->Result().empty()) {
+      Check(bundle);
+    } else {
+      sound_paths_[bundle.hash] = check->Result();
     }
   }
 }

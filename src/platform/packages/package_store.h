@@ -14,6 +14,7 @@
 #include "platform/base/ordered_map.h"
 #include "platform/packages/manifest.h"
 #include "platform/packages/package_options.h"
+#include "platform/scene/background.h"
 #include "platform/scene/task.h"
 
 namespace Engine {
@@ -55,6 +56,8 @@ class PackageStore : public std::enable_shared_from_this<PackageStore> {
   // one bundle at once and anew, or the cached copies of many while the frames go on.
   void Check(const Bundle& bundle);
   Task<> CheckCached(std::vector<Bundle> bundles);
+  // The same, on other threads, for the large ones that a load is about to use.
+  Task<> CheckAhead(std::vector<Bundle> bundles);
   // Of the copies that were found sound, those that have gone since.
   void ForgetVanished();
 
@@ -80,6 +83,7 @@ class PackageStore : public std::enable_shared_from_this<PackageStore> {
   OrderedMap<std::string, std::string> sound_paths_;                  // By hash.
   OrderedSet<std::string> damaged_paths_;                             // Of the files that cannot be deleted.
   OrderedMap<std::string, std::weak_ptr<BundleTransfer>> transfers_;  // By hash.
+  OrderedMap<std::string, std::weak_ptr<BackgroundWork<std::string>>> checks_;
 };
 
 }  // namespace Engine

@@ -111,6 +111,29 @@ TEST_F(Loads, AsynchronousLoadsDecodeOnOtherThreadsAndShareAFewMillisecondsOfAFr
   for (const auto& load : loads) EXPECT_EQ(load->ErrorText(), "");
 }
 
+TEST_F(Loads, ALargeBundleIsCheckedOnAnotherThreadAndFetchedAnewWhenItIsDamaged) {
+  const std::string large(2 << 20, 'x');
+  source_.Write("large/one.txt", large);
+  source_.Write("large/two.txt", "two");
+  Ship();
+  int reads = 0, reads_here = 0;
+  const Files::FailureHook hook([&, here = std::this_thread::get_id()](FileOperation operation, std::string_view path) {
+    const bool reads_bundle = operation == FileOperation::Read && path.ends_with(".bundle");
+    reads += reads_bundle;
+    reads_here += reads_bundle && std::this_thread::get_id() == here;
+    return false;
+  });
+  const auto one = package_->LoadAssetAsync("large/one", text_), two = package_->LoadAssetAsync("large/two", text_);
+  EXPECT_EQ(Await(one)->ErrorText(), "");
+  EXPECT_EQ(TextOf(*Await(two)), "two");
+  EXPECT_EQ(reads, 3) << "one check for both";
+  EXPECT_EQ(reads_here, 0);
+
+  const std::string bundle = Format("built-in/{0}.bundle", PackageFiles::HashOf(large + "two"));
+  home.Write(bundle, Text::Replace(home.Read(bundle), "two", "2wo"));
+  EXPECT_EQ(TextOf(*Await(Launch("100")->LoadAssetAsync("large/two", text_))), "two");
+}
+
 TEST_F(Loads, UnloadingEndsWhenNoThreadWorksForALoadAnyMore) {
   std::latch closed(1);
   gate = &closed;
