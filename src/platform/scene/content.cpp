@@ -27,6 +27,9 @@ struct Candidate {
   std::string_view extension;
 };
 
+// Whatever is there, a template first.
+bool IsAnything(const Type& type) { return &type == &ClassType<Asset>() || &type == &ClassType<Object>(); }
+
 // The ways to import a `type` or a kind of it. Longer extensions come first, so that ".clip.json" wins over ".json".
 std::vector<Candidate> CandidatesFor(const Type& type) {
   std::vector<Candidate> candidates;
@@ -108,7 +111,7 @@ void ContentLibrary::ThrowMissing(std::string_view location, const Type& type) {
 }
 
 Value ContentLibrary::TryLoad(std::string_view location, const Type& type) {
-  const bool anything = &type == &ClassType<Asset>() || &type == &ClassType<Object>();
+  const bool anything = IsAnything(type);
   if (type.is_handle || anything) {
     const Ref<SceneObject> root = TryLoadTemplate(location);
     if (root && (anything || &type == &ClassType<SceneObject>())) return ToValue(root);
@@ -179,10 +182,10 @@ ContentLibrary::DecodedAssets ContentLibrary::DecodeAhead(std::string_view locat
   const auto decoder_of = [](const Candidate& candidate) { return candidate.type->attributes.Find<Decoder>(); };
   std::vector<Candidate> candidates = CandidatesFor(ClassType<Asset>());
   std::ranges::stable_partition(candidates, decoder_of);
-  const Type& asset_type = &type == &ClassType<Object>() ? ClassType<Asset>() : type;
+  const bool anything = IsAnything(type);
   const std::string whole(Text::SplitOnce(location, "#").first);
   std::vector<std::string> locations{whole};
-  if (type.is_handle) locations.push_back("@" + whole);
+  if (type.is_handle || anything) locations.push_back("@" + whole);
 
   DecodedAssets assets;
   const auto decode = [&](const std::string& path, const Decoder* decoder) {
@@ -209,7 +212,7 @@ ContentLibrary::DecodedAssets ContentLibrary::DecodeAhead(std::string_view locat
     }
     for (const Candidate& candidate : candidates) {
       const Decoder* decoder = decoder_of(candidate);
-      if (!decoder && (next != whole || !candidate.type->IsA(asset_type))) continue;
+      if (!decoder && (next != whole || !(anything || candidate.type->IsA(type)))) continue;
       const auto path = Locate(next, candidate.extension);
       if (path && !assets_.contains({*path, candidate.importer})) decode(*path, decoder);
     }

@@ -67,6 +67,7 @@ TEST_F(DecodingAhead, OtherThreadsDecodeWhatATemplateAndThoseInItName) {
     "children": [ { "template": "ui/row" }, { "template": "ui/row" } ] })");
   const auto ahead = library.DecodeAhead("ui/window", ClassType<SceneObject>());
   EXPECT_EQ(ahead.size(), 3);
+  EXPECT_EQ(library.DecodeAhead("ui/window", ClassType<Asset>()), ahead) << "An asset may be a template";
   EXPECT_TRUE(library.Load<Sheet>("art/three")->decoded_here) << "A load never waits for the threads";
   Finish(ahead);
   const auto window = library.LoadTemplate("ui/window");
