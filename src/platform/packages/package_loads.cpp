@@ -142,14 +142,17 @@ Task<ContentLibrary::DecodedAssets> Package::ReadAhead(std::string location, con
   if (is_local && store_->CheckAhead(Active().BundlesFor(location)).IsDone() && World::Get<LoadingTime>().IsLeft())
     begin();
   co_await NextFrame();
+  const ContentLibrary* active = nullptr;
   do {
+    active = &Library();
     co_await MakeLocal(location, true);
     co_await TimeToLoad();
     // Another version may have become active meanwhile, which has files of its own.
-    if (library != &Library()) begin();
+    if (active != &Library()) continue;
+    if (library != active) begin();
     for (const auto& asset : decoded) co_await asset;
     co_await TimeToLoad();
-  } while (library != &Library());
+  } while (active != &Library());
   co_return decoded;
 }
 

@@ -169,6 +169,17 @@ TEST_F(Loads, ALoadThatAnUpdateOvertakesBringsWhatTheNewVersionNeeds) {
   EXPECT_EQ(LoadText(*package_, "album/card"), "new card");
 }
 
+TEST_F(Loads, ALoadWhoseDownloadAnUpdateOvertakesBringsTheNewVersion) {
+  source_.Write("album/card.txt", "new card");
+  Publish("101");
+  Await(package_->PrepareVersion("101"));
+  const auto load = package_->LoadAssetAsync("album/card", text_);
+  StepFrames(2);
+  EXPECT_TRUE(package_->UpdateManifest("101")->Succeeded());
+  EXPECT_FALSE(load->IsDone());
+  EXPECT_EQ(TextOf(*Await(load)), "new card");
+}
+
 TEST_F(Loads, ATextThatOnlyLooksLikeAMissingPictureFailsNoLoad) {
   source_.Write("album/one.slow", "");
   source_.Write("ui/card.template.json", R"({"name": "album/one"})");
