@@ -98,6 +98,32 @@ TEST_F(Painting, AStrokeWithinOneFramePaintsEveryCellThatItCrosses) {
   EXPECT_THAT((std::array{IdAt(1, 1), IdAt(2, 1), IdAt(3, 1)}), ElementsAre(29, 29, 29));
 }
 
+TEST_F(Painting, AnotherButtonNeitherBreaksAStrokeNorPaintsInIt) {
+  constexpr int32_t kRight = 1;
+  EditLevel(1);
+  PickElement("Coin");
+  const auto drag_to = [&](int32_t x) {
+    Testing::Mouse::MoveTo(CellPoint(x, 1));
+    Step();
+  };
+  Testing::Mouse::Press(CellPoint(1, 1));
+  Step();
+  drag_to(2);
+  Testing::Mouse::Press(CellPoint(2, 1), kRight);
+  drag_to(3);
+  Testing::Mouse::Release(CellPoint(3, 1), kRight);
+  drag_to(4);
+  Testing::Mouse::Press(CellPoint(4, 1), kRight);
+  Step();
+  Testing::Mouse::Release(CellPoint(4, 1));
+  Step();
+  Testing::Mouse::Release(CellPoint(4, 1), kRight);
+  Step();
+  EXPECT_THAT((std::array{IdAt(1, 1), IdAt(2, 1), IdAt(3, 1), IdAt(4, 1)}), ElementsAre(29, 29, 29, 29));
+  Click("UndoButton");
+  EXPECT_FALSE(Get<Button>("UndoButton").Interactable());
+}
+
 TEST_F(Painting, AStrokeBeginsInTheCellThatWasPressed) {
   EditLevel(1);
   PickElement("Coin");

@@ -1,6 +1,7 @@
 #include "editor/shell/grid/grid_event_emitter.h"
 
 #include "platform/input/input.h"
+#include "platform/scene/time.h"
 #include "platform/ui/events/event_system.h"
 
 namespace Match3Editor {
@@ -8,12 +9,15 @@ namespace Match3Editor {
 using namespace Engine;
 
 void GridEventEmitter::OnPointerClick(const PointerEvent& event) {
-  // The release that ends a drag is no click, even when the stroke was interrupted.
-  if (!brushing_ && !event->Dragging) PointerClick.Invoke(gridConverter->ScreenToGrid(event->Position));
+  // The release that ends a drag is no click, even when the stroke was interrupted. Nor is that of another button which
+  // went down during the stroke.
+  if (!brush_ && !event->Dragging && event->ClickTime >= stroke_end_)
+    PointerClick.Invoke(gridConverter->ScreenToGrid(event->Position));
 }
 
 void GridEventEmitter::OnBeginDrag(const PointerEvent& event) {
-  brushing_ = true;
+  if (brush_) return;
+  brush_ = event->PointerId;
   // Where it was pressed, which may be another cell than the one in which it became a drag.
   last_grid_ = gridConverter->ScreenToGrid(event->PressPosition);
   DragBegin.Invoke(last_grid_);
@@ -23,14 +27,17 @@ void GridEventEmitter::OnBeginDrag(const PointerEvent& event) {
 void GridEventEmitter::OnDrag(const PointerEvent& event) {
   // A quick stroke crosses several cells in one frame.
   for (const Vector2 position : EventSystem::Current().DragTrail(*event)) {
-    if (!brushing_) return;
+    if (brush_ != event->PointerId) return;
     const Vector2Int cell = gridConverter->ScreenToGrid(position);
     if (std::exchange(last_grid_, cell) != cell) Dragging.Invoke(cell);
   }
 }
 
-void GridEventEmitter::OnEndDrag(const PointerEvent&) {
-  if (std::exchange(brushing_, false)) DragEnded.Invoke();
+void GridEventEmitter::OnEndDrag(const PointerEvent& event) {
+  if (brush_ != event->PointerId) return;
+  brush_.reset();
+  stroke_end_ = Time::UnscaledTime();
+  DragEnded.Invoke();
 }
 
 void GridEventEmitter::OnPointerEnter(const PointerEvent&) {

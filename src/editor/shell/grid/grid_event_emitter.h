@@ -1,6 +1,9 @@
 // Turns the pointer's events on a page's grid area into events of cells. Cells outside the grid are passed on too.
 #pragma once
 
+#include <cstdint>
+#include <optional>
+
 #include "editor/shell/grid/grid_converter.h"
 #include "platform/base/event.h"
 #include "platform/ui/events/event_handlers.h"
@@ -16,7 +19,7 @@ class GridEventEmitter final : public Engine::UiComponent,
                                public Engine::PointerExitHandler {
  public:
   // Ends the stroke without DragEnded, as losing the focus does. The rest of the gesture is ignored.
-  void Interrupted() { brushing_ = false; }
+  void Interrupted() { brush_.reset(); }
 
   void OnPointerClick(const Engine::PointerEvent& event) override;
   void OnBeginDrag(const Engine::PointerEvent& event) override;
@@ -40,10 +43,15 @@ class GridEventEmitter final : public Engine::UiComponent,
  private:
   void Update() override;
   // Hidden under the pointer, it gets neither an exit nor the end of a drag.
-  void OnDisable() override { hovered_ = brushing_ = false; }
+  void OnDisable() override {
+    hovered_ = false;
+    Interrupted();
+  }
   void OnApplicationFocus(bool focused) override;
 
-  bool brushing_ = false;
+  // The button or finger whose stroke is under way. Meanwhile the others do nothing.
+  std::optional<int32_t> brush_;
+  float stroke_end_ = 0;
   bool hovered_ = false;
   Engine::Vector2Int last_grid_;
 };
