@@ -162,13 +162,15 @@ void LevelEditor::OnDestroy() {
 }
 
 Task<bool> LevelEditor::MayDropEdits() {
-  co_return !HasUnsavedEdits() ||
-      co_await LEAlertView::Popup("Quit?\nAll changes will not be saved") == LEAlertView::kOk;
+  if (!HasUnsavedEdits()) co_return true;
+  Task<std::string>& question = Instance()->question_;
+  if (question.IsDone()) question = LEAlertView::Popup("Quit?\nAll changes will not be saved");
+  co_return co_await question == LEAlertView::kOk;
 }
 
 bool LevelEditor::AskBeforeClosing() {
   if (!HasUnsavedEdits()) return false;
-  if (closing_.IsDone()) closing_ = CloseIfAllowed();
+  CloseIfAllowed();
   return true;
 }
 

@@ -88,7 +88,7 @@ class LevelEditor final : public Engine::Component {
   std::optional<ErrorWatch> errors_;  // None while the game has the screen.
   bool asset_initialized_ = false;
   bool editor_started_ = false;
-  Engine::Task<> closing_;
+  Engine::Task<std::string> question_;  // Whether to drop the edits, for all that ask.
 };
 
 }  // namespace Match3Editor

@@ -445,6 +445,7 @@ TEST_F(Painting, TheRowLimitFollowsTheLevelType) {
 TEST_F(Painting, ClosingTheWindowAsksBeforeItDropsEdits) {
   EditLevel(1);
   ClickAt(CellPoint(1, 1));
+  Click("Bar/Levels");
   Application::CloseWindow();
   Application::CloseWindow();
   Settle();
