@@ -487,6 +487,24 @@ TEST_F(LevelList, AnOldVersionIsBroughtBackByPullingAndPushingIt) {
   EXPECT_EQ(Files::Read(servers.DataPath("s3/m3/level_repo/1_v3.bytes")), Testing::SampleLevel(1));
 }
 
+TEST_F(LevelList, TheManagersPushOfAllTakesAnOldVersionButNoLevelThatAColleagueHasPushed) {
+  for (const int32_t id : {1, 2}) {
+    Select(id);
+    Manage("OnForcePush");
+    Manage("PullVersion");
+    Enter("1");
+    Click("CloseManager");
+  }
+  LevelDataProxy::Get()->OnEditorStart();
+  PushAsColleague(2, 3);
+  tool.ForgetRequests();
+  Press("PullAll");
+  Answer("Cancel");
+  EXPECT_TRUE(Looks(1, LOCAL_NEWWER) && Looks(2, REMOTE_NEWWER));
+  Manage("ZMgrToolPushModified");
+  EXPECT_THAT(PushedIds(), ElementsAre(1));
+}
+
 TEST_F(LevelList, SigningInAgainFetchesTheListThatTheFirstTokenDidNotGet) {
   DestroyImmediate(LevelEditor::Instance()->GetObject());
   Files::Write(AuthProxy::AuthFilepath(), "designer\nexpired");

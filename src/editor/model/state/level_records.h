@@ -2,6 +2,7 @@
 // which is one of the editor's time stamps (time_stamps.h).
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -31,6 +32,10 @@ struct LocalLevelInfo {
   int32_t saveTime = 0;
   std::optional<std::string> comment;
   int32_t localEditAt = 0;  // 0 while the file is as it was synchronised.
+  int32_t replaces = -1;    // The newer version in whose place an old one was taken; else -1.
+
+  // What a change here is meant to follow. Anything newer on the server is somebody else's.
+  int32_t NewestKnown() const { return std::max(version, replaces); }
 };
 
 enum class LevelItemStatus { NO_CHANGE, NEW, LOCAL_NEWWER, REMOTE_NEWWER };

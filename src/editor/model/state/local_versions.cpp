@@ -21,17 +21,20 @@ LocalLevelInfo ReadEntry(const Json& entry) {
           .author = OptionalMember<std::string>(entry, "author"),
           .saveTime = number("saveTime"),
           .comment = OptionalMember<std::string>(entry, "comment"),
-          .localEditAt = RequiredMember<int32_t>(entry, "localEditAt")};
+          .localEditAt = RequiredMember<int32_t>(entry, "localEditAt"),
+          .replaces = OptionalMember<int32_t>(entry, "replaces").value_or(-1)};
 }
 
 Json WriteEntry(const LocalLevelInfo& info) {
   const auto text = [](const std::optional<std::string>& value) { return value ? Json(*value) : Json(); };
-  return {{"id", info.id},
-          {"version", info.version},
-          {"author", text(info.author)},
-          {"saveTime", info.saveTime},
-          {"comment", text(info.comment)},
-          {"localEditAt", info.localEditAt}};
+  Json entry = {{"id", info.id},
+                {"version", info.version},
+                {"author", text(info.author)},
+                {"saveTime", info.saveTime},
+                {"comment", text(info.comment)},
+                {"localEditAt", info.localEditAt}};
+  if (info.replaces >= 0) entry["replaces"] = info.replaces;
+  return entry;
 }
 
 Json WriteEntries(const OrderedMap<int32_t, LocalLevelInfo>& versions) {
@@ -89,6 +92,7 @@ void LevelDataProxy::SetLocalVersion(int32_t id, int32_t ver, int32_t save_time)
   info.version = ver;
   info.saveTime = save_time;
   info.localEditAt = 0;
+  info.replaces = -1;
 }
 
 void LevelDataProxy::SetLocalComment(int32_t id, std::optional<std::string> comment) {

@@ -26,7 +26,7 @@ LocalLevelListingVO RowOf(int32_t id, const LevelDataProxy& proxy, const RemoteL
   if (!remote)
     return {id, local.author.value_or(""), "", local.saveTime, edited || local.version < 0 ? NEW : NO_CHANGE};
   const bool unknown = edited && local.localEditAt == 0;
-  const bool behind = remote->version > local.version && !unknown;
+  const bool behind = remote->version > local.NewestKnown() && !unknown;
   const LevelItemStatus status = behind ? REMOTE_NEWWER : edited ? LOCAL_NEWWER : NO_CHANGE;
   return {id, remote->author.value_or(""), remote->comment.value_or(""), remote->saveTime, status};
 }

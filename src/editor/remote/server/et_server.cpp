@@ -143,13 +143,16 @@ RemoteLevelInfo ETServer::TakeLevel(int32_t asked_id, std::string_view record_by
   if (!info.data) throw FormatError(Format("the server's record of level {0} holds no level", asked_id));
 
   const RemoteLevelInfo* listed = LevelRepo::FindRemoteVersion(info.id);
-  const int32_t newest = std::max(listed ? listed->version : 0, proxy->GetLevelLocalVersion(info.id).version);
+  const int32_t newest = std::max(listed ? listed->version : 0, proxy->GetLevelLocalVersion(info.id).NewestKnown());
   proxy->ExpectFetched({info});
   LevelRepository::SaveBinary(info.id, file);
   proxy->OnFileReplaced(info.id);
   proxy->SetLocalVersion(info.id, info.version, info.saveTime);
   // To go back to an old version is a change: it can be pushed, and no list takes it back unasked.
-  if (info.version < newest) proxy->SetLocalSaveTime(info.id);
+  if (info.version < newest) {
+    proxy->SetLocalSaveTime(info.id);
+    proxy->LocalLevelVersion[info.id].replaces = newest;
+  }
   // The file is replaced by now, so the windows must hear of it in any case.
   CatchAndLog([&] { proxy->SaveLocalVersion(); });
   EditorBus::Notify(Notifications::LevelSyncDone, info);
