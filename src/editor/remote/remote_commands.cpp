@@ -14,6 +14,7 @@
 #include "platform/base/log.h"
 #include "platform/base/text.h"
 #include "platform/scene/take_result.h"
+#include "platform/scene/world.h"
 
 namespace Match3Editor {
 
@@ -76,7 +77,6 @@ Task<> PullLevel(int32_t id) {
 
 Task<> PullLevelList(bool with_meta) {
   Log::Info("PullLevelListCommand Start.");
-  const WaitingHold hold;
   ServerReply reply = co_await TakeResult(ETServer::GetList(with_meta));
   const std::optional<LevelDataList> records = ReadList(reply);
   if (!records) {
@@ -88,6 +88,18 @@ Task<> PullLevelList(bool with_meta) {
                         [&](size_t index) { list.push_back(ETServer::InfoOf(*RecordAt(*records, index))); });
   Log::Info(Format("PullLevelListCommand Success: size = {0}", reply.payload.size() / 1024));
   EditorBus::Notify(Notifications::LevelListUpdate, std::move(list));
+}
+
+struct FirstList {
+  TaskHandle pull;
+};
+
+// This list comes unasked, so a silent server must not keep the designer from the local levels. A later sign-in need
+// not wait for the silence to end.
+void PullFirstLevelList() {
+  TaskHandle& pull = World::Get<FirstList>().pull;
+  pull.Stop();
+  pull = PullLevelList(true);
 }
 
 Task<> PullSelectedLevels(std::string ids) {
@@ -187,17 +199,17 @@ void StartAuthCommand::Execute(const Notification&) { AuthProxy::Get()->Start();
 
 void EraseAuthCommand::Execute(const Notification&) { AuthProxy::Get()->Erase(); }
 
-void FirstAuthCommand::Execute(const Notification&) { EditorBus::Notify<PullLevelListCommand>(true); }
+void FirstAuthCommand::Execute(const Notification&) { PullFirstLevelList(); }
 
 void OnEditorStartCommand::Execute(const Notification&) {
   LevelDataProxy::Get()->OnEditorStart();
   if (!AuthProxy::Get()->IsAuthenticated()) return EditorHost::Current()->ShowWindow("AuthView");
-  EditorBus::Notify<PullLevelListCommand>(true);
+  PullFirstLevelList();
 }
 
 void PullLevelCommand::Execute(const Notification& note) { PullLevel(note.Body<int32_t>()); }
 
-void PullLevelListCommand::Execute(const Notification& note) { PullLevelList(note.Body<bool>()); }
+void PullLevelListCommand::Execute(const Notification& note) { WhileWaiting(PullLevelList(note.Body<bool>())); }
 
 void PullSelectedLevelsCommand::Execute(const Notification& note) { PullSelectedLevels(note.Body<std::string>()); }
 

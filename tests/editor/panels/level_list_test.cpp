@@ -505,6 +505,25 @@ TEST_F(LevelList, TheManagersPushOfAllTakesAnOldVersionButNoLevelThatAColleagueH
   EXPECT_THAT(PushedIds(), ElementsAre(1));
 }
 
+TEST_F(LevelList, ASilentServerKeepsNobodyFromTheLocalLevels) {
+  Change(2);
+  DestroyImmediate(LevelEditor::Instance()->GetObject());
+  tool.Hold();
+  LevelEditor::OnReturnEditor();
+  StepFrames(3);
+  Change(1);
+  const Bytes edited = FileOf(1);
+  Click("LevelButtons/Test");
+  EditorBus::Notify<FirstAuthCommand>(true);
+  Click("BackToEditor");
+  tool.Release();
+  WaitForFirstList();
+  Settle();
+  EXPECT_FALSE(IsShown("LEAlertView")) << "of two lists, the second would ask";
+  EXPECT_TRUE(Looks(1, LOCAL_NEWWER) && Looks(3, NO_CHANGE));
+  EXPECT_EQ(FileOf(1), edited);
+}
+
 TEST_F(LevelList, SigningInAgainFetchesTheListThatTheFirstTokenDidNotGet) {
   DestroyImmediate(LevelEditor::Instance()->GetObject());
   Files::Write(AuthProxy::AuthFilepath(), "designer\nexpired");

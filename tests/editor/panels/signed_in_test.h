@@ -19,13 +19,17 @@ class SignedInTest : public Testing::EditorTest {
   void SetUp() override {
     StoreAccount("designer");
     StartGame("Match3Editor");
-    WaitForServer();
+    WaitForFirstList();
   }
 
   void StoreAccount(const std::string& name) {
     Engine::Files::Write(AuthProxy::AuthFilepath(), name + "\n" + Servers::LevelServer::TokenFor(servers, name));
   }
 
+  void WaitForFirstList() {
+    ASSERT_TRUE(StepUntil([] { return Get<Engine::Button>("PullAll").Interactable(); }, 0.02f));
+    WaitForServer();
+  }
   // Until the editor is back from any picture of the game, and nothing covers it.
   void WaitForServer() {
     int calm = 0;

@@ -303,7 +303,8 @@ TEST_F(Shell, ADesignerSignsInThroughTheBrowserAndOutWithTwoPresses) {
   EXPECT_EQ(TextOf("AuthView/State"), "No Author ...");
   Testing::Screenshot().Save("editor_sign_in");
   Click("AuthView/OperationButton");
-  ASSERT_TRUE(StepUntil([] { return !IsShown("AuthView") && !IsShown("LEWaitingView"); }));
+  ASSERT_TRUE(StepUntil([] { return Get<Button>("PullAll").Interactable() && !IsShown("LEWaitingView"); }));
+  EXPECT_FALSE(IsShown("AuthView"));
 
   Services::ShowView<UINode>("AuthView");
   Step();
