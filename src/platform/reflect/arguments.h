@@ -41,7 +41,12 @@ class Results {
  public:
   virtual void Add(const Value& result) = 0;
 
+  // How many are wanted, or -1 for all. A script's function gives nil for each that it lacks.
+  const int32_t wanted = -1;
+
  protected:
+  Results() = default;
+  explicit Results(int32_t count) : wanted(count) {}
   ~Results() = default;
 };
 

@@ -125,6 +125,24 @@ struct ConvertBasic {
   static const Type& GetType() { return BasicType(Kind); }
 };
 
+// Converts the first result as it comes, so that the function's own environment can say whose result was wrong.
+template <class R>
+struct ResultAs final : Results {
+  ResultAs() : Results(1) {}
+  void Add(const Value& result) override {
+    if (!value) value.emplace(From(result));
+  }
+  static R From(const Value& result) {
+    // As in a script's own conditions, nothing means no, and anything else but false means yes.
+    if constexpr (std::same_as<R, bool>) {
+      if (result.Kind() != ValueKind::Bool) return !result.IsNil();
+    }
+    return FromValue<R>(result);
+  }
+
+  std::optional<R> value;
+};
+
 }  // namespace Detail
 
 // Calls a function with typed arguments and converts its first result. Allocates nothing.
@@ -135,13 +153,9 @@ template <class R = void, class... Args>
     if constexpr (std::is_void_v<R>) {
       function.Invoke(Arguments(pointers), nullptr);
     } else {
-      FirstResult result;
+      Detail::ResultAs<R> result;
       function.Invoke(Arguments(pointers), &result);
-      // As in a script's own conditions, nothing means no, and anything else but false means yes.
-      if constexpr (std::same_as<R, bool>) {
-        if (result.value.Kind() != ValueKind::Bool) return !result.value.IsNil();
-      }
-      return FromValue<R>(result.value);
+      return result.value ? *std::move(result.value) : result.From({});
     }
   }(Detail::LendValue(std::forward<Args>(args))...);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/base/format.h"
 #include "platform/script/lua_values.h"
 
 namespace Engine {
@@ -13,9 +14,28 @@ Value KeepValue(lua_State* lua, int index) {
   return Value(borrowed);
 }
 
-[[gnu::noinline]] void ReadResults(lua_State* lua, int first, Results& results) {
+// Calls the function on top of the stack.
+[[gnu::always_inline]] inline void PushAndCall(const HostEntry& lua, Arguments arguments, int results) {
+  const int count = static_cast<int>(arguments.Count());
+  for (int i = 0; i < count; ++i) Push(lua, arguments[i]);
+  if (lua_pcall(lua, count, results, lua.Handler()) != LUA_OK) ThrowScriptError(lua);
+}
+
+// Keeps the function below its results, for the message about a wrong one.
+[[gnu::noinline]] void CallForResults(const HostEntry& lua, Arguments arguments, Results& results) {
+  const int function = lua_gettop(lua);
+  lua_pushvalue(lua, function);
+  PushAndCall(lua, arguments, results.wanted);
   if (!lua_checkstack(lua, LUA_MINSTACK)) throw ScriptError("stack overflow");
-  for (int index = first, top = lua_gettop(lua); index <= top; ++index) results.Add(ReadValue(lua, index));
+  try {
+    for (int index = function + 1, top = lua_gettop(lua); index <= top; ++index) results.Add(ReadValue(lua, index));
+  } catch (const Error& error) {
+    lua_Debug place;
+    lua_pushvalue(lua, function);
+    lua_getinfo(lua, ">S", &place);
+    throw ScriptError(
+        Format("{0}:{1}: bad result of this function: {2}", place.short_src, place.linedefined, error.Message()));
+  }
 }
 
 }  // namespace
@@ -77,13 +97,12 @@ void LuaTable::SetMetatable(const std::shared_ptr<Table>& metatable) {
 
 void LuaFunction::Invoke(Arguments arguments, Results* results) {
   if (IsGone()) return;
-  const int count = static_cast<int>(arguments.Count());
-  HostEntry lua(*state_, count + 5);
+  HostEntry lua(*state_, static_cast<int>(arguments.Count()) + 6);
   lua_rawgeti(lua, LUA_REGISTRYINDEX, Number());
   // From here on a script may drop the last hold on this object, so nothing below touches a member.
-  for (int i = 0; i < count; ++i) Engine::Push(lua, arguments[i]);
-  if (lua_pcall(lua, count, results ? LUA_MULTRET : 0, lua.Handler()) != LUA_OK) ThrowScriptError(lua);
-  results ? ReadResults(lua, lua.Handler() + 1, *results) : lua.SetBalanced();
+  if (results) return CallForResults(lua, arguments, *results);
+  PushAndCall(lua, arguments, 0);
+  lua.SetBalanced();
 }
 
 std::shared_ptr<Callable> LuaFunction::AsCallback(const std::type_info& signature) {

@@ -294,6 +294,15 @@ TEST_F(BindingTest, FunctionsBecomeComparableDelegatesAndErrorsCrossBothWays) {
   EXPECT_THAT(LuaErrorOf("coroutine.wrap(function() bag.Rename('late') end)()"), HasSubstr("TimeoutError: late"));
 }
 
+TEST_F(BindingTest, AWrongResultIsAnErrorThatNamesTheFunction) {
+  EXPECT_THAT(LuaErrorOf("bag.Numbers:AddRange({2, 1})\nbag.Numbers:Sort(function() return 'x' end)"),
+              HasSubstr("test:2: bad result of this function: expected a number, got a string"));
+  // It can be gone by then.
+  RunLua("\nbag.Rename = function() bag.Rename = nil collectgarbage() end");
+  EXPECT_THAT([&] { TheBag()->rename("a"); },
+              testing::ThrowsMessage<ScriptError>("test:2: bad result of this function: expected a string, got nil"));
+}
+
 TEST_F(BindingTest, ACallbackMayDropItselfAndStillAnswerOrFail) {
   RunLua(R"(function install()
               bag.Rename = function(name)
