@@ -106,6 +106,25 @@ TEST_F(Components, OutlineLeavesTheSeamsOfASlicedImageAlone) {
   for (const Vertex& vertex : cells.last(6)) EXPECT_THAT(vertex.position.x, testing::AnyOf(10, 92));
 }
 
+TEST_F(Components, OutlineOfATiledImageRunsRoundTheWhole) {
+  const auto image = Make<Image>();
+  image->SetMaterial(Material::Default()->Copy());
+  image->SetSprite(SpriteOf({"RRR", "RGR", "RRR"}, {1, 1, 1, 1}));
+  image->SetType(ImageType::Tiled);
+  image->SetPixelsPerUnitMultiplier(0.3f);
+  image->GetObject().AddComponent<UIOutlineEx>()->OutlineWidth = 2;
+  image->Rebuild();
+  // Parts that reach over one another would add up to more.
+  const auto vertices = std::as_const(image->Renderer().GetLayer().mesh).Vertices();
+  float area = 0;
+  for (size_t i = 0; i < vertices.size(); i += 3) {
+    const Vector3 a = vertices[i + 1].position - vertices[i].position,
+                  b = vertices[i + 2].position - vertices[i].position;
+    area += Mathf::Abs(a.x * b.y - a.y * b.x) / 2;
+  }
+  EXPECT_NEAR(area, 104 * 104, 0.1f);
+}
+
 TEST_F(Components, MeshGraphicDrawsItsMesh) {
   AddContent("wedge.mesh.json", R"({ "Vertices": [[0, 0], [0, 200], [200, 0]], "Triangles": [0, 1, 2] })");
   LoadCanvas(R"({ "name": "Wedge", "UIMeshRenderer": { "_mesh": "wedge" } })");

@@ -36,10 +36,13 @@ void ForEachSlice(const Sprite& sprite, Rect area, int32_t axis, float pixels_pe
   // Neighbours share their limits exactly, so that it shows where a picture goes on.
   if (!tiles && fit == 1 && to > from) visit(SpriteSlice{from, to, inner[low], inner[high], true});
   const float step = std::max(own, (to - from) / kMostTiles);
-  for (int32_t i = 0; tiles && fit == 1 && i < kMostTiles; ++i) {
-    const float at = from + step * static_cast<float>(i), length = std::min(step, to - at);
-    if (!(length > step * 1e-4f)) break;
-    visit(SpriteSlice{at, at + length, inner[low], Mathf::Lerp(inner[low], inner[high], length / step), true});
+  float at = from;
+  for (int32_t count = 1; tiles && fit == 1 && at < to; ++count) {
+    const float end_of_tile = from + step * static_cast<float>(count);
+    // No sliver is left over.
+    const float next = to - end_of_tile > step * 1e-4f ? end_of_tile : to;
+    visit(SpriteSlice{at, next, inner[low], Mathf::Lerp(inner[low], inner[high], (next - at) / step), true});
+    at = next;
   }
   if (border[high] > padding[high]) visit(SpriteSlice{to, end - padding[high] * fit, inner[high], outer[high]});
 }

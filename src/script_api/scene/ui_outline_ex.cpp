@@ -1,11 +1,12 @@
 #include "script_api/scene/ui_outline_ex.h"
 
 #include <array>
-#include <set>
+#include <map>
 
 #include "assets/asset_api.h"
 #include "platform/render/material.h"
 #include "platform/scene/world.h"
+#include "platform/ui/text/text_graphic.h"
 
 using namespace Engine;
 
@@ -46,30 +47,34 @@ std::array<Vector2, 3> WaysOut(std::span<const Vertex, 3> triangle) {
   return {way(a), way(b), way(c)};
 }
 
-// The parts of one picture, such as the cells of a sliced image, have corners in common, texture coordinates and all.
-// There the picture goes on, and has no edge to outline.
+// The parts of one picture, such as the cells of a sliced image, have corners in common. There the picture goes on, and
+// has no edge to outline. Glyphs may touch by chance, so in a text the texture has to go on too.
 class Seams {
  public:
-  explicit Seams(std::span<const Vertex> stream) {
+  Seams(std::span<const Vertex> stream, bool is_text) : is_text_(is_text) {
     for (; stream.size() >= 3; stream = stream.subspan(3)) {
       const auto ways = WaysOut(stream.first<3>());
-      for (size_t i = 0; i < ways.size(); ++i) corners_.insert(KeyOf(stream[i], ways[i]));
+      for (size_t i = 0; i < ways.size(); ++i) corners_.emplace(KeyOf(stream[i], ways[i]), UvOf(stream[i]));
     }
   }
 
-  bool GoesOn(const Vertex& corner, Vector2 way, int32_t axis) const {
+  // The texture coordinates of the next part at this corner; null if there is none.
+  const Vector2* UvBeyond(const Vertex& corner, Vector2 way, int32_t axis) const {
     way[axis] = -way[axis];
-    return corners_.contains(KeyOf(corner, way));
+    const auto next = corners_.find(KeyOf(corner, way));
+    return next == corners_.end() ? nullptr : &next->second;
   }
 
  private:
   using Key = std::array<float, 6>;
 
-  static Key KeyOf(const Vertex& corner, Vector2 way) {
-    return {corner.position.x, corner.position.y, corner.uv0.x, corner.uv0.y, way.x, way.y};
+  Key KeyOf(const Vertex& corner, Vector2 way) const {
+    const Vector2 uv = is_text_ ? UvOf(corner) : Vector2::Zero();
+    return {corner.position.x, corner.position.y, uv.x, uv.y, way.x, way.y};
   }
 
-  std::set<Key> corners_;
+  const bool is_text_;
+  std::map<Key, Vector2> corners_;
 };
 
 void Grow(std::span<Vertex, 3> triangle, const Seams& seams, float width) {
@@ -84,7 +89,11 @@ void Grow(std::span<Vertex, 3> triangle, const Seams& seams, float width) {
     Vertex& vertex = triangle[i];
     Vector2 outwards = ways[i] * width, onwards;
     for (const int32_t axis : {0, 1}) {
-      if (seams.GoesOn(vertex, ways[i], axis)) onwards[axis] = std::exchange(outwards[axis], 0);
+      const Vector2* const beyond = seams.UvBeyond(vertex, ways[i], axis);
+      if (!beyond) continue;
+      const float growth = std::exchange(outwards[axis], 0);
+      // A tile begins the texture anew.
+      if (*beyond == UvOf(vertex)) onwards[axis] = growth;
     }
     seen[i] = UvOf(vertex) + uv_shift(onwards);
     const Vector2 uv = UvOf(vertex) + uv_shift(outwards);
@@ -129,7 +138,7 @@ void UIOutlineEx::ModifyMesh(MeshBuilder& mesh) {
   if (!TargetGraphic()->OwnMaterial()) return;
   std::vector<Vertex>& vertices = World::Get<Scratch>().vertices;
   mesh.GetTriangleStream(vertices);
-  const Seams seams(vertices);
+  const Seams seams(vertices, dynamic_cast<const TextGraphic*>(TargetGraphic().Get()) != nullptr);
   for (size_t first = 0; first + 3 <= vertices.size(); first += 3) {
     Grow(std::span(vertices).subspan(first).first<3>(), seams, static_cast<float>(OutlineWidth));
   }
