@@ -122,6 +122,17 @@ TEST_F(KitGraphics, SlicedImagesShowTheirPartOfALargerFrame) {
   EXPECT_TRUE(Deref(drawn.Batches()[0].paint.overrides).GetTexture("_AlphaTex"));
 }
 
+TEST_F(KitGraphics, APartOfTheCanvassFrameFollowsItsWindow) {
+  LoadCanvas(R"({ "name": "Still", "PartialSliced9": { "mainSprite": "sheet#frame" } },
+                { "name": "Window", "RectTransform": { "LocalScale": [0, 0, 0] }, "children": [
+                  { "name": "Part", "PartialSliced9": { "mainSprite": "sheet#frame" } }] })");
+  for (const float scale : {0.5f, 1.0f}) {
+    Get<RectTransform>("Window").SetLocalScale(Vector3::One() * scale);
+    Step();
+  }
+  EXPECT_EQ(ColumnsOf("Part"), ColumnsOf("Still"));
+}
+
 TEST_F(KitGraphics, SlicedImagesOutsideTheirSurroundingsDrawNothingOrFail) {
   LoadSceneText(R"({ "objects": [{ "name": "Plain", "children": [
     { "name": "Partial", "PartialSliced9": {} }, { "name": "Box", "RectTransform": {} }] }] })");

@@ -1,6 +1,7 @@
 #include "ui/graphics/sliced_images.h"
 
 #include "platform/ui/canvas.h"
+#include "platform/ui/canvas_updates.h"
 #include "ui/graphics/ui_utils.h"
 
 namespace LumoKit::UI {
@@ -59,21 +60,34 @@ void PartialSliced9::UpdateMaterial() {
   Renderer().SetAlphaTexture(alphaSprite ? alphaSprite->Texture() : nullptr);
 }
 
-RectTransform* PartialSliced9::FrameBox() const {
-  if (target) return &target->Box();
+std::optional<Rect> PartialSliced9::Frame() const {
   const Canvas* canvas = Box().NearestCanvas();
-  return canvas ? &canvas->Box() : nullptr;
+  if (!target && !canvas) return std::nullopt;
+  const RectTransform& frame = target ? target->Box() : canvas->Box();
+  // Only the corner changes spaces; the size counts as it is.
+  const Vector3 corner = frame.LocalTo(Box()).MultiplyPoint(ToVector3(frame.Rect().Min()));
+  return Rect{corner.x, corner.y, frame.Size().x, frame.Size().y};
+}
+
+void PartialSliced9::FollowFrame() {
+  if (Change(followed_frame_, Frame())) SetVerticesDirty();
 }
 
 void PartialSliced9::OnPopulateMesh(MeshBuilder& mesh) {
   const std::shared_ptr<Sprite>& sprite = target && target->Sprite() ? target->Sprite() : mainSprite;
   const Slicing slicing = sprite ? Slicing::Of(*sprite) : kDefaultSlicing;
   if (slicing.border == Vector4{}) return MaskableGraphic::OnPopulateMesh(mesh);
-  const RectTransform* frame = FrameBox();
-  if (!frame) return;
-  // Only the corner changes spaces; the size counts as it is.
-  const Vector3 corner = frame->LocalTo(Box()).MultiplyPoint(ToVector3(frame->Rect().Min()));
-  AddSlices(mesh, *this, {corner.x, corner.y, frame->Size().x, frame->Size().y}, slicing, SecondUv::AcrossRect);
+  if (const auto frame = Frame()) AddSlices(mesh, *this, *frame, slicing, SecondUv::AcrossRect);
+}
+
+void PartialSliced9::OnEnable() {
+  MaskableGraphic::OnEnable();
+  CanvasUpdates::Shared().LaidOut.Add(Bind<&PartialSliced9::FollowFrame>(this));
+}
+
+void PartialSliced9::OnDisable() {
+  CanvasUpdates::Shared().LaidOut.Remove(Bind<&PartialSliced9::FollowFrame>(this));
+  MaskableGraphic::OnDisable();
 }
 
 void TruncatedSliced9::OnPopulateMesh(MeshBuilder& mesh) {

@@ -7,7 +7,7 @@
 namespace LumoKit::UI {
 
 // The frame lies over the target image, or else over the canvas. The second UV channel runs from 0 to 1 across its own
-// rectangle, for a material such as "UI/AlphaMasked". Moving it does not rebuild it.
+// rectangle, for a material such as "UI/AlphaMasked".
 class PartialSliced9 : public Engine::MaskableGraphic {
  public:
   // The main sprite's, never the target's.
@@ -20,9 +20,14 @@ class PartialSliced9 : public Engine::MaskableGraphic {
  protected:
   void OnPopulateMesh(Engine::MeshBuilder& mesh) override;
   void UpdateMaterial() override;
+  void OnEnable() override;
+  void OnDisable() override;
 
  private:
-  Engine::RectTransform* FrameBox() const;
+  std::optional<Engine::Rect> Frame() const;
+  void FollowFrame();
+
+  std::optional<Engine::Rect> followed_frame_;
 };
 
 // A sliced image whose frame is as large as it would be if its anchors spanned the parent, from its own lower left
