@@ -67,7 +67,10 @@ void Display::Pace(Moment frame_start) {
 }
 
 void Display::SaveScreenshot(std::string_view path) {
-  Files::Write(path, Compositor::Get().CaptureScreen()->EncodeToPNG(), {.durable = false});
+  auto picture = Compositor::Get().CaptureScreen();
+  // A text that was enlarged gets sharp glyphs in the third frame that shows it at rest. Headless, none was drawn.
+  for (int32_t drawn = 1; drawn < 3 && !Window::Current(); ++drawn) picture = Compositor::Get().CaptureScreen();
+  Files::Write(path, picture->EncodeToPNG(), {.durable = false});
 }
 
 }  // namespace Engine

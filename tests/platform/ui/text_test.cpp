@@ -1,5 +1,6 @@
 #include "platform/base/text.h"
 
+#include "platform/input/display.h"
 #include "platform/render/camera.h"
 #include "platform/ui/text/font_text.h"
 #include "platform/ui/text/rich_text.h"
@@ -35,6 +36,12 @@ class TextTest : public ToolkitTest {
       lines.push_back(Text::Encode(text->Layout().Text().codes.substr(line.first, line.end - line.first)));
     }
     return lines;
+  }
+
+  // In the atlas's pixels.
+  float FirstGlyphHeight() {
+    const std::span<const Vertex> quad = text->Info().Meshes[0].Vertices();
+    return (quad[1].uv0.y - quad[0].uv0.y) * GlyphAtlas::Shared().Texture()->Width();
   }
 
   Ref<RichText> text;
@@ -194,30 +201,34 @@ TEST_F(TextTest, AnEnlargedGlyphShowsNothingOfItsNeighboursInTheAtlas) {
 }
 
 TEST_F(TextTest, AnEnlargedTextGetsSharpGlyphsOnceItIsAtRest) {
-  const auto texels = [&] {
-    const std::span<const Vertex> quad = text->Info().Meshes[0].Vertices();
-    return (quad[1].uv0.y - quad[0].uv0.y) * GlyphAtlas::Shared().Texture()->Width();
-  };
   Set("H");
-  const float small = texels();
+  const float small = FirstGlyphHeight();
   for (const float scale : {1.5f, 2.0f, 2.5f, 3.0f}) {
     text->Box().SetLocalScale({scale, scale, 1});
     const Screenshot shot;
-    EXPECT_EQ(texels(), small);
+    EXPECT_EQ(FirstGlyphHeight(), small);
   }
   for (int frame = 0; frame < 2; ++frame) const Screenshot shot;
-  EXPECT_GT(texels(), 2.5f * small);
+  EXPECT_GT(FirstGlyphHeight(), 2.5f * small);
 
   // Not while it is shaken, nor over vertices that a script has moved.
-  const float large = texels();
+  const float large = FirstGlyphHeight();
   for (const float scale : {6.0f, 3.0f, 6.0f, 3.0f, 6.0f}) {
     text->Box().SetLocalScale({scale, scale, 1});
     const Screenshot shot;
-    EXPECT_EQ(texels(), large);
+    EXPECT_EQ(FirstGlyphHeight(), large);
   }
   text->UploadMesh(0);
   for (int frame = 0; frame < 3; ++frame) const Screenshot shot;
-  EXPECT_EQ(texels(), large);
+  EXPECT_EQ(FirstGlyphHeight(), large);
+}
+
+TEST_F(TextTest, AScreenshotShowsAnEnlargedTextSharplyThoughNoFrameWasDrawn) {
+  Set("H");
+  const float small = FirstGlyphHeight();
+  text->Box().SetLocalScale({3, 3, 1});
+  Display::SaveScreenshot(home.Path("shot.png"));
+  EXPECT_GT(FirstGlyphHeight(), 2.5f * small);
 }
 
 TEST_F(TextTest, AGlyphWiderThanTheAtlasMakesItGrow) {
