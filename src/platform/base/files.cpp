@@ -80,6 +80,14 @@ void RefuseDevice(std::string_view path) {
   }
 }
 
+// What root makes in a player's folder belongs to the player: after "sudo" the game must still run without it.
+void GiveToOwnerOf(const std::string& folder, int descriptor) {
+  if (geteuid() != 0) return;
+  const auto status = TryStatus(folder.empty() ? "." : folder);
+  // Some disks know no owners.
+  if (status) std::ignore = fchown(descriptor, status->st_uid, status->st_gid);
+}
+
 void CreateParent(std::string_view path) {
   if (const std::string parent = Paths::Directory(path); !parent.empty()) Files::CreateDirectories(parent);
 }
@@ -180,7 +188,15 @@ void Files::Write(std::string_view path, std::string_view bytes, WriteOptions op
 void Files::Append(std::string_view path, std::string_view bytes, bool owner_only) {
   CreateParent(path);
   CheckFileOperation(FileOperation::Write, path);
-  const int descriptor = open(Native(path).c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0666);
+  const auto open_with = [&](int flags) {
+    return open(Native(path).c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC | flags, 0666);
+  };
+  int descriptor = open_with(O_EXCL);
+  if (descriptor >= 0) {
+    GiveToOwnerOf(Paths::Directory(path), descriptor);
+  } else if (errno == EEXIST) {
+    descriptor = open_with(0);
+  }
   if (descriptor < 0) Fail("write", path);
   const ScopeExit closer([&] { close(descriptor); });
   if (owner_only && fchmod(descriptor, 0600) != 0) Fail("protect", path);
@@ -239,10 +255,16 @@ int64_t Files::FreeSpace(std::string_view path) {
 
 void Files::CreateDirectories(std::string_view path) {
   if (DirectoryExists(path)) return;
+  CreateParent(path);
   CheckFileOperation(FileOperation::CreateDirectory, path);
-  std::error_code error;
-  fs::create_directories(Native(path), error);
-  if (error) Fail("create", path, error.value());
+  const std::string folder = Native(path);
+  const int error = mkdir(folder.c_str(), 0777) == 0 ? 0 : errno;
+  // Another thread or program may have been quicker.
+  if (error && !DirectoryExists(path)) Fail("create", path, error);
+  if (error) return;
+  const int descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC);
+  GiveToOwnerOf(Paths::Directory(path), descriptor);
+  close(descriptor);
 }
 
 bool Files::DeleteDirectory(std::string_view path) {
@@ -315,6 +337,7 @@ FileWriter::FileWriter(std::string_view path, WriteOptions options) : path_(Nati
     descriptor_ = open(draft_path_.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, options.owner_only ? 0600 : 0666);
   } while (descriptor_ < 0 && errno == EEXIST);
   if (descriptor_ < 0) Fail("write", path_);
+  GiveToOwnerOf(Paths::Directory(path_), descriptor_);
 }
 
 FileWriter::~FileWriter() {

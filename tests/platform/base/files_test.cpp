@@ -60,6 +60,20 @@ TEST(Files, ReplacesNoDevice) {
   EXPECT_TRUE(S_ISFIFO(status.st_mode));
 }
 
+TEST(Files, WhatRootMakesBelongsToTheFoldersOwner) {
+  if (geteuid() != 0) GTEST_SKIP() << "only root can give files away";
+  constexpr uid_t kPlayer = 12345;
+  const Testing::TempDir home;
+  ASSERT_EQ(chown(home.Path().c_str(), kPlayer, kPlayer), 0);
+  Files::Write(home.Path("a/b/state"), "text", {.owner_only = true});
+  Files::Append(home.Path("a/log"), "text");
+  for (const char* made : {"a", "a/b", "a/b/state", "a/log"}) {
+    struct stat status;
+    ASSERT_EQ(stat(home.Path(made).c_str(), &status), 0);
+    EXPECT_EQ(status.st_uid, kPlayer) << made;
+  }
+}
+
 TEST(Files, TellsMissingFromUnreadable) {
   const Testing::TempDir folder;
   EXPECT_EQ(Files::TryRead(folder.Path("none")), std::nullopt);
