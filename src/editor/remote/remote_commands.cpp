@@ -10,10 +10,12 @@
 #include "editor/remote/levels/level_sync.h"
 #include "editor/remote/server/level_upload_object.h"
 #include "formats/level/server_accessors.h"
+#include "platform/base/clock.h"
 #include "platform/base/format.h"
 #include "platform/base/log.h"
 #include "platform/base/text.h"
 #include "platform/scene/take_result.h"
+#include "platform/scene/waits.h"
 #include "platform/scene/world.h"
 
 namespace Match3Editor {
@@ -94,12 +96,21 @@ struct FirstList {
   TaskHandle pull;
 };
 
-// This list comes unasked, so a silent server must not keep the designer from the local levels. A later sign-in need
-// not wait for the silence to end.
+// A list that comes soon must not interrupt what the designer has just begun, and a silent server must not keep him
+// from the local levels.
+Task<> CoverAtFirst(TaskHandle pull) {
+  constexpr double kLongestSeconds = 5;
+  const WaitingHold hold;
+  const double end = Clock::RealSeconds() + kLongestSeconds;
+  co_await Until([&] { return pull.IsDone() || Clock::RealSeconds() >= end; });
+}
+
+// This list comes unasked. A later sign-in need not wait for the silence to end.
 void PullFirstLevelList() {
   TaskHandle& pull = World::Get<FirstList>().pull;
   pull.Stop();
   pull = PullLevelList(true);
+  CoverAtFirst(pull);
 }
 
 Task<> PullSelectedLevels(std::string ids) {

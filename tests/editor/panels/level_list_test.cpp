@@ -511,6 +511,8 @@ TEST_F(LevelList, ASilentServerKeepsNobodyFromTheLocalLevels) {
   tool.Hold();
   LevelEditor::OnReturnEditor();
   StepFrames(3);
+  EXPECT_TRUE(IsShown("LEWaitingView")) << "a list that comes soon would interrupt";
+  ASSERT_TRUE(StepUntil([] { return !IsShown("LEWaitingView"); }, 1));
   Change(1);
   const Bytes edited = FileOf(1);
   Click("LevelButtons/Test");
