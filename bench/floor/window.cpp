@@ -1,5 +1,5 @@
-// The floor of the first drawn frame in startup_bench.cpp: it opens the window that lumo does, fills it with one quad,
-// and waits to be ended.
+// The floor of the first drawn frame in startup_bench.cpp: it opens a window like lumo's in SDL's default way, fills it
+// with one quad, and waits to be ended.
 
 #include <initializer_list>
 
