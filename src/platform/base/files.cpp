@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <climits>
 #include <csignal>
 #include <filesystem>
 #include <memory>
@@ -255,6 +256,8 @@ int64_t Files::FreeSpace(std::string_view path) {
 
 void Files::CreateDirectories(std::string_view path) {
   if (DirectoryExists(path)) return;
+  // No disk takes it, and each folder on the way takes some of the stack.
+  if (path.size() >= PATH_MAX) Fail("create", path, ENAMETOOLONG);
   CreateParent(path);
   CheckFileOperation(FileOperation::CreateDirectory, path);
   const std::string folder = Native(path);

@@ -74,6 +74,14 @@ TEST(Files, WhatRootMakesBelongsToTheFoldersOwner) {
   }
 }
 
+TEST(Files, RefusesAPathOfVeryManyFolders) {
+  const Testing::TempDir folder;
+  std::string path = folder.Path();
+  for (int i = 0; i < 100'000; ++i) path += "/a";
+  EXPECT_THROW(Files::CreateDirectories(path), IoError);
+  EXPECT_THAT(Files::ListDirectories(folder.Path()), ElementsAre());
+}
+
 TEST(Files, TellsMissingFromUnreadable) {
   const Testing::TempDir folder;
   EXPECT_EQ(Files::TryRead(folder.Path("none")), std::nullopt);
