@@ -501,6 +501,8 @@ TEST_F(LevelList, TheManagersPushOfAllTakesAnOldVersionButNoLevelThatAColleagueH
   Press("PullAll");
   Answer("Cancel");
   EXPECT_TRUE(Looks(1, LOCAL_NEWWER) && Looks(2, REMOTE_NEWWER));
+  Change(2);
+  EXPECT_TRUE(Looks(2, LOCAL_NEWWER));
   Manage("ZMgrToolPushModified");
   EXPECT_THAT(PushedIds(), ElementsAre(1));
 }

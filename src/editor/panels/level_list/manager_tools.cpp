@@ -39,10 +39,11 @@ void LELevelListPanel::PushAllNewAndChangedLevels() {
   if (push_many_) return Services::ShowToast("Pushing levels, wait.");
   std::vector<int32_t> ids;
   for (const LocalLevelListingVO& row : LevelRepo::LocalVersionList()) {
-    // A level without an entry may as well be out of date, and must not go over somebody's newer one in a batch.
-    const bool marked = LevelDataProxy::Get()->GetLevelLocalVersion(row.Id).localEditAt > 0;
-    if (row.Status == LevelItemStatus::NEW || (row.Status == LevelItemStatus::LOCAL_NEWWER && marked))
-      ids.push_back(row.Id);
+    const bool changed = row.Status == LevelItemStatus::NEW || row.Status == LevelItemStatus::LOCAL_NEWWER;
+    // A save hides from the row that the server's is newer, and a file without an entry may be older than any.
+    const RemoteLevelInfo* remote = LevelRepo::FindRemoteVersion(row.Id);
+    const bool outdated = remote && remote->version > LevelDataProxy::Get()->GetLevelLocalVersion(row.Id).NewestKnown();
+    if (changed && !outdated) ids.push_back(row.Id);
   }
   if (ids.empty()) return Services::ShowToast("No new or modified levels.");
   Log::Info("Push new/modified levels:\n" + Text::Join("\n", ids));
