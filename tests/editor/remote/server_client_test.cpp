@@ -173,7 +173,8 @@ TEST_F(ServerClient, SigningInStoresAWholeAccountAndLogsNoSecret) {
   EditorBus::RegisterProxy(std::make_shared<AuthProxy>());
   EXPECT_EQ(Files::Read(AuthProxy::AuthFilepath() + ".damaged-1"), "one\ntwo\nthree");
   const std::string code = Servers::IdentityProvider::CodeFor(servers, "bob");
-  for (const Servers::Reply& reply : {Servers::Reply{200, R"({"name":"bob"})"}, {400, "bad code " + code}}) {
+  for (const Servers::Reply& reply :
+       {Servers::Reply{200, R"({"name":"bob"})"}, {200, R"({"name":5,"token":"t"})"}, {400, "bad code " + code}}) {
     tool.Answer("*", reply, 1);
     AuthProxy::Get()->OnAuthSuccess(code);
     EXPECT_TRUE(StepUntil([&] { return !screen->toasts.empty(); }));
@@ -191,7 +192,7 @@ TEST_F(ServerClient, SigningInStoresAWholeAccountAndLogsNoSecret) {
   stat(AuthProxy::AuthFilepath().c_str(), &status);
   EXPECT_EQ(status.st_mode & 0777, 0600u);
   EXPECT_FALSE(log.Contains(code) || log.Contains(token));
-  EXPECT_THAT(TakeErrors(), SizeIs(2));
+  EXPECT_THAT(TakeErrors(), SizeIs(3));
 }
 
 TEST_F(ServerClient, ARefusedSignInIsToldAndFreesItsPort) {

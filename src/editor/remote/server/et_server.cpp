@@ -175,8 +175,11 @@ Task<std::optional<ETServer::GetAuthTokenBody>> ETServer::GetAuthTokenSync(std::
   if (!reply.Ok() || reply.payload.empty()) co_return std::nullopt;
   // A parser's message would quote the text, and the token with it.
   const Json body = TryParseJson(reply.payload).value_or(Json());
-  co_return GetAuthTokenBody{OptionalMember<std::string>(body, "name").value_or(""),
-                             OptionalMember<std::string>(body, "token").value_or("")};
+  const auto text = [&](std::string_view name) {
+    const Json* member = FindMember(body, name);
+    return member && member->is_string() ? member->get<std::string>() : "";
+  };
+  co_return GetAuthTokenBody{text("name"), text("token")};
 }
 
 std::string ETServer::OssKeyOf(int32_t level_id, int32_t version) {
