@@ -147,16 +147,36 @@ TEST_F(Painting, ThePaletteShowsTheSpawnThatItPaints) {
   EXPECT_EQ(TextOf("Palette/spawnPoint/Spawn"), "0");
 }
 
-TEST_F(Painting, LosingTheFocusEndsAStrokeWithoutAnUndoStep) {
-  EditLevel(1);
-  Stroke({CellPoint(1, 1)}, [&] {
+TEST_F(Painting, AStrokeThatIsCutShortIsAnUndoStepOfItsOwn) {
+  const auto lose_focus = [] {
     Application::SetFocused(false);
     Application::SetFocused(true);
-    Testing::Mouse::MoveTo(CellPoint(2, 1));
-    Step();
-  });
-  EXPECT_THAT((std::array{IdAt(1, 1), IdAt(2, 1)}), ElementsAre(1, 9));
-  EXPECT_FALSE(Get<Button>("UndoButton").Interactable());
+  };
+  const auto visit_game = [] {
+    LevelEditor::Instance()->GetObject().SetActive(false);
+    LevelEditor::Instance()->GetObject().SetActive(true);
+  };
+  for (const Action<>& cut_short : {Action<>(lose_focus), Action<>(visit_game)}) {
+    EditLevel(1);
+    Stroke({CellPoint(1, 1)}, [&] {
+      cut_short();
+      Testing::Mouse::MoveTo(CellPoint(2, 1));
+      Step();
+    });
+    EXPECT_THAT((std::array{IdAt(1, 1), IdAt(2, 1)}), ElementsAre(1, 9));
+    ClickAt(CellPoint(3, 1));
+    Click("UndoButton");
+    EXPECT_EQ(IdAt(1, 1), 1);
+    Click("UndoButton");
+    EXPECT_EQ(IdAt(1, 1), 9);
+  }
+
+  EditLevel(1);
+  Stroke({CellPoint(1, 1)}, [] { LevelDataProxy::Get()->AddPage(1); });
+  Click("UndoButton");
+  EXPECT_EQ(IdAt(1, 1), 1);
+  Click("UndoButton");
+  EXPECT_EQ(IdAt(1, 1), 9);
 }
 
 TEST_F(Painting, AStrokeThatTheGameInterruptsCostsNoClick) {

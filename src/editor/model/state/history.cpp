@@ -64,16 +64,19 @@ void LevelDataProxy::Redo() {
 }
 
 void LevelDataProxy::ReSize(std::string_view dir, std::string_view action, int32_t page_index) {
+  RecordPainting();
   RequireLevel()->Resize(dir, action, page_index);
   FinishPageEdit(Notifications::SizeChange);
 }
 
 void LevelDataProxy::AddPage(int32_t page_index) {
+  RecordPainting();
   RequireLevel()->AddPage(page_index);
   FinishPageEdit(Notifications::PageChange);
 }
 
 void LevelDataProxy::DeletePage(int32_t page_index) {
+  RecordPainting();
   RequireLevel()->DeletePage(page_index);
   FinishPageEdit(Notifications::PageChange);
 }

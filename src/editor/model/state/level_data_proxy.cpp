@@ -178,6 +178,7 @@ void LevelDataProxy::CopyLevel(int32_t from_id, int32_t to_id) {
 
 void LevelDataProxy::ResetLevel() {
   Log::Info(Format("ResetLevel> levelId={0}", current_level_id_));
+  RecordPainting();
   const auto level = std::make_shared<Match3Editor::LevelMeta>();
   level->size = RequireLevel()->size;
   level->config = level_->config;

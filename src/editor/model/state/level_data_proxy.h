@@ -219,7 +219,7 @@ class LevelDataProxy final : public Proxy {
   // The last of `history_` is the present state, and its first the level as it was opened.
   std::vector<Step> history_;
   std::vector<Step> history_forward_;
-  bool unrecorded_ = false;  // Something has been painted since: a stroke under way, or one that lost the focus.
+  bool unrecorded_ = false;  // A stroke under way has painted something since.
 
   std::vector<int32_t> local_level_ids_;
   Engine::StoredJson version_file_;

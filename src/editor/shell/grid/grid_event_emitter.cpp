@@ -34,7 +34,10 @@ void GridEventEmitter::OnDrag(const PointerEvent& event) {
 }
 
 void GridEventEmitter::OnEndDrag(const PointerEvent& event) {
-  if (brush_ != event->PointerId) return;
+  if (brush_ == event->PointerId) EndStroke();
+}
+
+void GridEventEmitter::EndStroke() {
   brush_.reset();
   stroke_end_ = Time::UnscaledTime();
   DragEnded.Invoke();

@@ -18,8 +18,10 @@ class GridEventEmitter final : public Engine::UiComponent,
                                public Engine::PointerEnterHandler,
                                public Engine::PointerExitHandler {
  public:
-  // Ends the stroke without DragEnded, as losing the focus does. The rest of the gesture is ignored.
-  void Interrupted() { brush_.reset(); }
+  // Ends the stroke where it is, as losing the focus does. The rest of the gesture is ignored.
+  void Interrupted() {
+    if (brush_) EndStroke();
+  }
 
   void OnPointerClick(const Engine::PointerEvent& event) override;
   void OnBeginDrag(const Engine::PointerEvent& event) override;
@@ -48,6 +50,7 @@ class GridEventEmitter final : public Engine::UiComponent,
     Interrupted();
   }
   void OnApplicationFocus(bool focused) override;
+  void EndStroke();
 
   // The button or finger whose stroke is under way. Meanwhile the others do nothing.
   std::optional<int32_t> brush_;
