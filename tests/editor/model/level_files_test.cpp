@@ -280,11 +280,14 @@ TEST_F(LevelFiles, TwoEditorsOnOneHomeKnowWhatTheOtherHasChanged) {
   EXPECT_FALSE(restarted->CheckLocalChanged(3));
 }
 
-TEST_F(LevelFiles, TheListIsEmptyWhereItsFolderCannotBeMade) {
+TEST_F(LevelFiles, TheListBeginsEmptyWhereItsFolderCannotBeMadeOrListed) {
   Files::DeleteDirectory(LEPathUtility::GetLevelRootPath());
-  const Files::FailureHook read_only([](FileOperation operation, auto) { return operation != FileOperation::List; });
-  EXPECT_THAT(LevelDataProxy().LocalLevelIds(), IsEmpty());
-  EXPECT_EQ(TakeErrors().size(), 1u);
+  for (const bool listable : {true, false}) {
+    const Files::FailureHook fails(
+        [&](auto operation, auto) { return (operation != FileOperation::List) == listable; });
+    EXPECT_THAT(LevelDataProxy().LocalLevelIds(), IsEmpty());
+    EXPECT_EQ(TakeErrors().size(), 1u);
+  }
 }
 
 // The level server hands them out as they stand, having no element table to count with.

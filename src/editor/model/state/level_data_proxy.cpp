@@ -51,7 +51,8 @@ EditableLevel ReadForEditing(int32_t file_id, int32_t level_id) {
 
 LevelDataProxy::LevelDataProxy()
     : Proxy(ClassName<LevelDataProxy>()), version_file_(LEPathUtility::GetLocalLevelVersionPath()) {
-  LoadLocalLevelIds();
+  // The editor works without the list, and each list of the server's has the folder read again.
+  CatchAndLog([this] { LoadLocalLevelIds(); });
 }
 
 std::shared_ptr<LevelDataProxy> LevelDataProxy::Get() { return EditorBus::RequireProxy<LevelDataProxy>(); }
