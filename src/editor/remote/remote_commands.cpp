@@ -6,9 +6,9 @@
 #include "editor/remote/ai/ai_commands.h"
 #include "editor/remote/auth_proxy.h"
 #include "editor/remote/feedback.h"
-#include "editor/remote/in_background.h"
 #include "editor/remote/levels/level_sync.h"
 #include "editor/remote/server/level_upload_object.h"
+#include "editor/remote/work_under_overlay.h"
 #include "formats/level/server_accessors.h"
 #include "platform/base/clock.h"
 #include "platform/base/format.h"
@@ -86,8 +86,8 @@ Task<> PullLevelList(bool with_meta) {
     co_return Log::Info(Format("PullLevelListCommand Failure: {0}", reply.payload));
   }
   std::vector<RemoteLevelInfo> list;
-  co_await InBackground("Reading the list", records->ListLength(),
-                        [&](size_t index) { list.push_back(ETServer::InfoOf(*RecordAt(*records, index))); });
+  co_await WorkUnderOverlay("Reading the list", records->ListLength(),
+                            [&](size_t index) { list.push_back(ETServer::InfoOf(*RecordAt(*records, index))); });
   Log::Info(Format("PullLevelListCommand Success: size = {0}", reply.payload.size() / 1024));
   EditorBus::Notify(Notifications::LevelListUpdate, std::move(list));
 }
@@ -129,7 +129,7 @@ Task<> PullSelectedLevels(std::string ids) {
     const auto record = RecordAt(*records, index);
     levels[index] = {ETServer::InfoOf(*record), FileOf(*record)};
   };
-  co_await InBackground("Reading levels", levels.size(), read, kReaders);
+  co_await WorkUnderOverlay("Reading levels", levels.size(), read, kReaders);
   // Any other would go over the local one unasked.
   const std::vector<std::string> asked = Text::Split(ids, ",");
   std::erase_if(levels, [asked = OrderedSet<std::string>(asked.begin(), asked.end())](const FetchedLevel& level) {

@@ -6,8 +6,8 @@
 #include "editor/model/le_path_utility.h"
 #include "editor/model/state/level_data_proxy.h"
 #include "editor/remote/feedback.h"
-#include "editor/remote/in_background.h"
 #include "editor/remote/levels/level_repo.h"
+#include "editor/remote/work_under_overlay.h"
 #include "platform/base/files.h"
 #include "platform/base/log.h"
 #include "platform/base/text.h"
@@ -26,7 +26,7 @@ Task<std::exception_ptr> WriteFiles(const std::vector<FetchedLevel>& levels, std
   const bool singly = levels.size() <= kMostWaitedForSingly;
   std::exception_ptr error;
   try {
-    co_await InBackground("Storing levels", levels.size(), [&](size_t index) {
+    co_await WorkUnderOverlay("Storing levels", levels.size(), [&](size_t index) {
       const FetchedLevel& level = levels[index];
       Files::Write(LEPathUtility::GetBinaryLevelPath(level.id), *level.file, {.durable = singly});
       written.push_back(level.id);
@@ -35,7 +35,7 @@ Task<std::exception_ptr> WriteFiles(const std::vector<FetchedLevel>& levels, std
     error = std::current_exception();
   }
   if (!singly)
-    co_await InBackground("Waiting for the disk", [] { Files::SyncWholeDisk(LEPathUtility::GetLevelRootPath()); });
+    co_await WorkUnderOverlay("Waiting for the disk", [] { Files::SyncWholeDisk(LEPathUtility::GetLevelRootPath()); });
   co_return error;
 }
 

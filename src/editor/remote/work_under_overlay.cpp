@@ -1,4 +1,4 @@
-#include "editor/remote/in_background.h"
+#include "editor/remote/work_under_overlay.h"
 
 #include <algorithm>
 #include <chrono>
@@ -10,25 +10,26 @@ namespace Match3Editor {
 
 using namespace Engine;
 
-InBackground::InBackground(std::string title, size_t count, std::function<void(size_t index)> step, int32_t workers)
+WorkUnderOverlay::WorkUnderOverlay(std::string title, size_t count, std::function<void(size_t index)> step,
+                                   int32_t workers)
     : FrameWait(ResumePoint::AfterUpdate), title_(std::move(title)), count_(count), step_(std::move(step)) {
   while (std::ssize(workers_) < workers) workers_.push_back(std::async(std::launch::async, [this] { Work(); }));
 }
 
-InBackground::InBackground(std::string title, std::function<void()> work)
-    : InBackground(std::move(title), 1, [work = std::move(work)](size_t) { work(); }) {}
+WorkUnderOverlay::WorkUnderOverlay(std::string title, std::function<void()> work)
+    : WorkUnderOverlay(std::move(title), 1, [work = std::move(work)](size_t) { work(); }) {}
 
-void InBackground::Work() {
+void WorkUnderOverlay::Work() {
   // A worker leaves at an error, or when no step is left.
   const ScopeExit end_all([this] { ended_ = true; });
   for (size_t index = 0; !ended_ && (index = taken_++) < count_; ++done_) step_(index);
 }
 
-void InBackground::await_resume() {
+void WorkUnderOverlay::await_resume() {
   for (std::future<void>& worker : workers_) worker.get();
 }
 
-bool InBackground::IsOver() {
+bool WorkUnderOverlay::IsOver() {
   const auto has_ended = [](auto& worker) {
     return worker.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
   };

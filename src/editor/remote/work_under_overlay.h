@@ -1,7 +1,6 @@
 // Long work on other threads, under the waiting overlay, which shows how far it has come:
 //
-//   co_await InBackground("Reading levels", records.size(), [&](size_t index) { levels[index] = Read(records[index]);
-//   });
+//   co_await WorkUnderOverlay("Reading levels", files.size(), [&](size_t i) { levels[i] = Read(files[i]); });
 //
 // One worker takes the steps in order. An error ends them and is raised in the task. They may use the task's locals: a
 // task that is dropped waits for the steps under way, and skips the rest.
@@ -19,11 +18,11 @@
 
 namespace Match3Editor {
 
-class [[nodiscard]] InBackground final : public Engine::FrameWait {
+class [[nodiscard]] WorkUnderOverlay final : public Engine::FrameWait {
  public:
-  InBackground(std::string title, size_t count, std::function<void(size_t index)> step, int32_t workers = 1);
-  InBackground(std::string title, std::function<void()> work);
-  ~InBackground() override { ended_ = true; }
+  WorkUnderOverlay(std::string title, size_t count, std::function<void(size_t index)> step, int32_t workers = 1);
+  WorkUnderOverlay(std::string title, std::function<void()> work);
+  ~WorkUnderOverlay() override { ended_ = true; }
 
   bool IsOver() override;
   void await_resume();
