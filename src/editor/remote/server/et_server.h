@@ -72,6 +72,8 @@ class ETServer {
   // changed here. Bytes that hold no level, or another than was asked for, are a FormatError and change nothing.
   static RemoteLevelInfo TakeLevel(int32_t asked_id, std::string_view record_bytes);
 
+  // These two are tasks as well, and stall nothing: their names are given.
+
   // Fetches one stored version and takes it as above.
   static Engine::Task<std::optional<RemoteLevelInfo>> GetLevelSync(int32_t level_id, int32_t version);
   // Exchanges a sign-in code, which no log line shows. What the answer lacks stays empty.

@@ -119,7 +119,7 @@ float RecyclingList::Reachable(double position) {
 float RecyclingList::ScrollPosition() { return Vector2::Dot(Scroll().Content->AnchoredPosition(), Forward()); }
 
 // Its scroll rect is added with it, if need be, but a content is not.
-bool RecyclingList::HasContent() {
+bool RecyclingList::RequireContent() {
   if (Scroll().Content) return true;
   if (source_ && !std::exchange(reported_, true)) {
     throw InvalidOperationError("The list '" + GetObject().Path() + "' shows nothing: its ScrollRect has no Content");
@@ -128,7 +128,7 @@ bool RecyclingList::HasContent() {
 }
 
 void RecyclingList::SetScrollPosition(float position) {
-  if (!HasContent()) return;
+  if (!RequireContent()) return;
   EndGlide();
   Scroll().StopMovement();
   Scroll().Content->SetAnchoredPosition(Forward() * Reachable(position));
@@ -163,7 +163,7 @@ void RecyclingList::EndGlide() {
 }
 
 void RecyclingList::Update() {
-  if (!HasContent()) return;
+  if (!RequireContent()) return;
   ScrollRect& scroll = Scroll();
   if (snap_pending_ && !scroll.IsDragging() && std::abs(scroll.Velocity[Axis()]) < kSnapBelowSpeed) Snap();
   if (glide_) {
@@ -223,7 +223,7 @@ void RecyclingList::SizeContent() {
 
 // A callback that reloads the list only leaves its mark, which is seen the next time.
 void RecyclingList::Follow() {
-  if (!HasContent()) return;
+  if (!RequireContent()) return;
   if (std::exchange(following_, true)) return;
   const ScopeExit done([&] { following_ = false; });
   if (source_ && source_->Expired()) SetDataSource(nullptr);

@@ -129,7 +129,7 @@ class RecyclingList : public UiComponent,
   float Reachable(double position);
 
   // Raises an error the first time that a list with cells has none.
-  bool HasContent();
+  bool RequireContent();
   void HideTemplates();
   void ReadSizes();
   void SizeContent();
