@@ -20,8 +20,6 @@ namespace Engine {
 template <class T>
 class BackgroundWork {
  public:
-  explicit BackgroundWork(std::function<T()> work) : work_(std::move(work)) {}
-
   bool IsDone() const { return done_; }
   bool HasSucceeded() const { return done_ && !error_; }
   // Once it is done. Raises the work's error.
@@ -33,17 +31,15 @@ class BackgroundWork {
  private:
   friend class Background;
 
-  void Run() {
+  void Run(const auto& work) {
     try {
-      result_ = work_();
+      result_ = work();
     } catch (...) {
       error_ = std::current_exception();
     }
-    work_ = nullptr;
     done_ = true;
   }
 
-  std::function<T()> work_;
   std::optional<T> result_;
   std::exception_ptr error_;
   std::atomic<bool> done_ = false;
@@ -54,11 +50,12 @@ class Background {
   // `first` puts it before all that still waits its turn.
   template <class Work>
   static auto Start(Work work, bool first = false) {
-    const auto started = std::make_shared<BackgroundWork<std::invoke_result_t<Work>>>(std::move(work));
-    const auto run = [weak = std::weak_ptr(started)] {
-      if (const auto wanted = weak.lock()) wanted->Run();
+    const auto started = std::make_shared<BackgroundWork<std::invoke_result_t<Work>>>();
+    // The queue owns the work: whoever waits for the result may outlive what the work uses.
+    auto run = [work = std::move(work), weak = std::weak_ptr(started)] {
+      if (const auto wanted = weak.lock()) wanted->Run(work);
     };
-    Enqueue(run, first);
+    Enqueue(std::move(run), first);
     return started;
   }
 

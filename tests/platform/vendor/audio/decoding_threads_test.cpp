@@ -22,6 +22,8 @@ using testing::IsEmpty;
 
 // Decodes nothing until the gate is open. What it plays goes on until it is stopped.
 struct SlowDevice final : SoundDevice {
+  // Until then the samples are in use.
+  ~SlowDevice() override { Heard(); }
   std::optional<std::string> Decode(std::string_view file) override {
     gate->wait();
     return std::string(file);
@@ -40,12 +42,12 @@ struct SlowDevice final : SoundDevice {
 
   std::vector<std::string> Heard() const {
     std::vector<std::string> heard;
-    for (const auto& [channel, samples] : sounds) heard.push_back(samples);
+    for (const auto& [channel, samples] : sounds) heard.emplace_back(samples);
     return heard;
   }
 
   const std::shared_ptr<std::latch> gate = std::make_shared<std::latch>(1);
-  std::map<int32_t, std::string> sounds;
+  std::map<int32_t, std::string_view> sounds;
   std::set<int32_t> paused;
 };
 
@@ -163,6 +165,26 @@ TEST_F(Decoding, AStopEndsThatOfAVideosSoundTrack) {
     EXPECT_EQ(samples.empty(), stopped);
     stop.request_stop();
   }
+}
+
+TEST_F(Decoding, TheEndOfTheWorldStopsWhatPlaysBeforeItsSamplesGoThoughOtherSoundsStillWait) {
+  AddContent("audio/Level/bank.json", R"({ "Events": { "Start": { "Play": "start.wav" } } })");
+  AddContent("audio/Level/start.wav", "start");
+  device->gate->count_down();
+  audio.LoadBank("Farm");
+  audio.PostEvent("Hum", nullptr);
+  ASSERT_TRUE(StepUntil([&] { return !device->sounds.empty(); }));
+
+  std::latch busy(4), free(1);
+  std::vector<std::shared_ptr<BackgroundWork<int>>> others;
+  for (int i = 0; i < 4; ++i) others.push_back(Background::Start([&] { return busy.count_down(), free.wait(), 0; }));
+  busy.wait();
+  audio.LoadBank("Level", true);
+  const std::jthread later([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    free.count_down();
+  });
+  TearDown();
 }
 
 TEST_F(Decoding, AnUnloadAndTheEndOfTheWorldNeedNotWaitForIt) {
