@@ -1,5 +1,6 @@
 #include "app/program.h"
 
+#include <atomic>
 #include <csignal>
 
 #include <malloc.h>
@@ -24,7 +25,11 @@ namespace {
 
 using namespace Engine;
 
-volatile std::sig_atomic_t interrupted = 0;
+// A signal may interrupt any thread.
+std::atomic<bool> interrupted = false;
+// A script that never returns must not keep an interrupted program alive. At first this is for the frame under way,
+// which is the last.
+std::atomic<unsigned> seconds_left_then = 5;
 
 void ApplySettings(const ProgramOptions& options) {
   if (!options.home.empty()) Device::Settings().home_directory = options.home;
@@ -34,10 +39,7 @@ void ApplySettings(const ProgramOptions& options) {
 }
 
 void Interrupt(int /*signal*/) {
-  // The frame under way is the last. A script that never returns from it must not keep the program alive.
-  constexpr unsigned kLongestFrameSeconds = 5;
-  if (!interrupted) alarm(kLongestFrameSeconds);
-  interrupted = 1;
+  if (!interrupted.exchange(true)) alarm(seconds_left_then);
 }
 
 void HandleSignals() {
@@ -58,7 +60,9 @@ void RunFrames(Display& display, const ProgramOptions& options) {
     // An unpaced frame takes microseconds, so thousands would otherwise be spent on waiting for one reply.
     if (options.headless) WebClient::OfWorld()->WaitForTraffic(1.0 / 60);
   }
-  alarm(0);
+  // The rest of the exit runs scripts too, but also waits for the disk and for other threads.
+  seconds_left_then = 30;
+  if (interrupted) alarm(seconds_left_then);
 }
 
 // Decoding a picture makes and frees several buffers of some megabytes. Left to itself the allocator asks the system
