@@ -4,6 +4,7 @@
 #include "app/soft_restart/restart_hooks.h"
 #include "config/store/conf_manager.h"
 #include "core/kit/logging/lumo_log.h"
+#include "core/kit/settings/scene_entry_values.h"
 #include "core/lua/bridges/gesture_bridge.h"
 #include "core/lua/bridges/mono_bridge.h"
 #include "core/lua/bridges/physic2d_bridge.h"
@@ -11,6 +12,7 @@
 #include "farm/farmers/pelk_path.h"
 #include "farm/map/pelk_area.h"
 #include "platform/motion/tween/tween_engine.h"
+#include "platform/render/camera.h"
 #include "platform/scene/scene_manager.h"
 #include "platform/scene/time.h"
 #include "platform/vendor/console/debug_console.h"
@@ -37,12 +39,22 @@ void ForgetAreas() {
   for (const auto crop : FindObjectsOfType<Mainland::PelkCrop>(true)) crop->Area = nullptr;
 }
 
+bool HoldsHostCamera(const SceneObject& object) {
+  const SceneEntryValues& host = SceneEntryValues::Get();
+  for (const auto& camera : {host.GameCamera, host.SceneCamera}) {
+    if (camera && camera->GetTransform().IsChildOf(object.GetTransform())) return true;
+  }
+  return false;
+}
+
 void DestroyLuaOwnedObjects() {
   for (const Ref<SceneObject> object : SceneManager::AllObjects(true)) {
     const std::string& name = object->Name();
     if (name == "Applet" || name == "UISystem" || name == "Pool") Destroy(object);
   }
-  for (const auto bridge : FindObjectsOfType<GestureBridge>()) Destroy(bridge->GetObject());
+  for (const auto bridge : FindObjectsOfType<GestureBridge>()) {
+    HoldsHostCamera(bridge->GetObject()) ? Destroy(bridge) : Destroy(bridge->GetObject());
+  }
 }
 
 // At their ends, so that nothing that stays is left half-way.
