@@ -109,7 +109,8 @@ TEST_F(SoftRestartTest, WhatTheOldScriptsLeftWithTheHostIsAsIfItHadNeverBeenSet)
       LumoKit.Bridge.SetNotifyToLua(stale)
     end })
     Match3.UPerf.CacheAnimationKey("stale")
-    Time.TimeScale = 0
+    Time.TimeScale, Engine.EventSystem.Enabled, Engine.Input.MultiTouchEnabled = 0, false, false
+    OnDemandRendering.RenderFrameInterval = 600
     LumoKit.Bridge.AttachGesture(LumoKit.Bridge.GameCamera.SceneObject, {})
     local sleeper = SceneObject("Sleeper")
     LumoKit.Bridge.AttachMono(sleeper, { OnEnable = stale })
@@ -126,7 +127,8 @@ TEST_F(SoftRestartTest, WhatTheOldScriptsLeftWithTheHostIsAsIfItHadNeverBeenSet)
     assert(select(2, pcall(ConfManager.OnLazyLoadFailed, "a", "b")):find("OnLazyLoadFailed"))
     assert(type(brisvanegame.KQSdkUtils.Instance.UtilDelegate) == "userdata")
     assert(not pcall(Match3.UPerf.ResetTrigger, SceneObject("Figure"):AddComponent(Engine.Animator), 0))
-    assert(Time.TimeScale == 1 and not LumoKit.Bridge.HasNotifyToLua)
+    assert(Time.TimeScale == 1 and Engine.EventSystem.Enabled and Engine.Input.MultiTouchEnabled)
+    assert(OnDemandRendering.RenderFrameInterval == 1 and not LumoKit.Bridge.HasNotifyToLua)
     assert(not LumoKit.Bridge.GameCamera.SceneObject:GetComponent(LumoKit.Bridges.GestureBridge))
     heard = {}
     LumoKit.Bridge.SetNotifyToLua(function(name) heard[name] = true end)

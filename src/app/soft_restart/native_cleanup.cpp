@@ -11,10 +11,13 @@
 #include "core/lua/lua_plugin.h"
 #include "farm/farmers/pelk_path.h"
 #include "farm/map/pelk_area.h"
+#include "platform/input/input.h"
 #include "platform/motion/tween/tween_engine.h"
 #include "platform/render/camera.h"
+#include "platform/render/screen.h"
 #include "platform/scene/scene_manager.h"
 #include "platform/scene/time.h"
+#include "platform/ui/events/event_system.h"
 #include "platform/vendor/console/debug_console.h"
 #include "script_api/uperf.h"
 #include "services/support.h"
@@ -63,6 +66,15 @@ void StopScriptedTweens() {
   TweenEngine::B().KillScripted(true);
 }
 
+// The new scripts do not know what the old ones had switched off for a while.
+void ResumeTimeInputAndDrawing() {
+  Time::SetTimeScale(1);
+  EventSystem::Current().Enabled = true;
+  Input::SetMultiTouchEnabled(true);
+  Gestures::SetEnable2FingersGesture(true);
+  OnDemandRendering::SetRenderFrameInterval(1);
+}
+
 template <class... Kinds>
 void DetachLuaBridges() {
   const auto detach = [](const auto& bridges) {
@@ -87,7 +99,7 @@ void RunNativeCleanup(SoftRestartReason reason) {
   ReleaseLuaCallbacks();
   CollectLuaCallbackReferences();
   UPerf::ForgetAnimationKeys();
-  Time::SetTimeScale(1);
+  ResumeTimeInputAndDrawing();
 }
 
 int32_t ReleaseLuaCallbacks() {
