@@ -43,8 +43,6 @@ Window::Window(const std::string& title, int32_t width, int32_t height) {
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
-  // As for the off-screen context. The first frame comes 10 ms sooner than through GLX.
-  SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
   if (StartVideo()) {
     GlContext::Abandon();
     AskForGles3();
