@@ -250,6 +250,17 @@ TEST_F(TextTest, TextOnShowSurvivesTheAtlasFillingUp) {
   EXPECT_EQ(Screenshot().Count(Color::White()), pixels);
 }
 
+TEST_F(TextTest, TextThatOutgrowsTheLargestAtlasIsNotPlacedAgainInEveryFrame) {
+  std::u32string many;
+  for (char32_t code = 0x4E00; code < 0x5000; ++code) many += code;
+  text->SetText(Text::Encode(many));
+  text->SetFontSize(190);
+  Step();
+  const uint32_t generation = GlyphAtlas::Shared().Generation();
+  Step();
+  EXPECT_EQ(GlyphAtlas::Shared().Generation(), generation);
+}
+
 TEST_F(TextTest, TextInTheWorldThatOutgrowsTheAtlasIsWholeInItsFirstFrame) {
   const Ref<Camera> camera = Make<Camera>();
   camera->GetTransform().SetPosition({0, 0, -10});

@@ -14,8 +14,6 @@ constexpr int32_t kLargestSide = 4096;
 constexpr int32_t kSolidSide = 3;
 // A clear border inside each quad keeps edges smooth when text is scaled or turned.
 constexpr int32_t kMargin = 1;
-// Larger glyphs are stretched.
-constexpr float kLargestGlyph = 192;
 // Above this size, a glyph that is half a pixel off does not show.
 constexpr float kLargestPhasedGlyph = 24;
 
@@ -58,6 +56,9 @@ GlyphAtlas::Entry GlyphAtlas::Add(const GlyphBitmap& bitmap) {
   const auto allocate = [&] { return Allocate(bitmap.width + 2 * kMargin, bitmap.height + 2 * kMargin); };
   std::optional<PixelRect> area = allocate();
   if (!area) {
+    if (!refilling_) largest_glyph_ = kLargestGlyph;
+    // Not even the largest texture holds the text that is in use.
+    if (refilling_ && texture_->Width() == kLargestSide) largest_glyph_ /= 2;
     const auto needed = static_cast<int32_t>(std::bit_ceil(static_cast<uint32_t>(bitmap.width + 2 * kMargin)));
     Reset(std::min(std::max(texture_->Width() * (refilling_ ? 2 : 1), needed), kLargestSide));
     refilling_ = true;
@@ -75,7 +76,8 @@ GlyphQuad GlyphAtlas::Place(const PlacedCharacter& character, float pixel_scale)
   const float pixels = character.size * pixel_scale;
   if (!character.shown || character.shape.picture == ShapedCharacter::kNoPicture || !(pixels >= 0.5f)) return nothing;
 
-  RasterStyle style{.pixel_size = static_cast<uint16_t>(std::lround(std::min(pixels, kLargestGlyph))),
+  const float stretch = std::max(pixels / largest_glyph_, 1.0f);
+  RasterStyle style{.pixel_size = static_cast<uint16_t>(std::lround(pixels / stretch)),
                     .embolden = character.source.embolden,
                     .slant = character.slant};
   const float phases = pixels <= kLargestPhasedGlyph ? RasterStyle::kPhases : 1;
@@ -92,7 +94,6 @@ GlyphQuad GlyphAtlas::Place(const PlacedCharacter& character, float pixel_scale)
   const auto& [area, left, bottom] = found->second;
   if (area.IsEmpty()) return nothing;
 
-  const float stretch = std::max(pixels / kLargestGlyph, 1.0f);
   const auto at = [&](float origin, int32_t offset) { return (origin + offset * stretch) / pixel_scale; };
   const float texel = 1.0f / texture_->Width();
   return {{at(x, left), at(y, bottom), at(x, left + area.width), at(y, bottom + area.height)},

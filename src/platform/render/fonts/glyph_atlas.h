@@ -61,6 +61,9 @@ class GlyphAtlas {
     int32_t used = 0;
   };
 
+  // In pixels. Larger ones are stretched, and smaller ones too while the texture has no room for them.
+  static constexpr float kLargestGlyph = 192;
+
   Entry Add(const GlyphBitmap& bitmap);
   std::optional<PixelRect> Allocate(int32_t width, int32_t height);
   void Reset(int32_t side);
@@ -69,6 +72,7 @@ class GlyphAtlas {
   std::unordered_map<Key, Entry, KeyHash> entries_;
   std::vector<Shelf> shelves_;
   uint32_t generation_ = 0;
+  float largest_glyph_ = kLargestGlyph;
   bool refilling_ = false;
 };
 
