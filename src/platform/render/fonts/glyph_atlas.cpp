@@ -101,8 +101,10 @@ GlyphQuad GlyphAtlas::Place(const PlacedCharacter& character, float pixel_scale)
 }
 
 GlyphQuad GlyphAtlas::Solid(Vector4 corners) const {
-  const float middle = 0.5f * kSolidSide / texture_->Width();
-  return {corners, {middle, middle, middle, middle}};
+  const float texel = 1.0f / texture_->Width();
+  const float middle = kSolidSide * texel / 2;
+  // The texture has to go on from the bottom to the top: an outline finds the edges by it.
+  return {corners, {middle, texel, middle, (kSolidSide - 1) * texel}};
 }
 
 }  // namespace Engine
