@@ -63,6 +63,14 @@ void HandleKey(const SDL_KeyboardEvent& event) {
     Input::Inject({.kind = event.type == SDL_KEYDOWN ? Kind::KeyDown : Kind::KeyUp, .key = key});
 }
 
+// X11 sends the key of a shortcut as a text too, right after it, if it is a digit or the layout is not Latin. What an
+// input method commits while control is held is meant as a text.
+bool IsShortcut(const SDL_Event& event) {
+  const SDL_Keysym& key = event.key.keysym;
+  return event.type == SDL_KEYDOWN && !(key.sym & SDLK_SCANCODE_MASK) && (key.mod & (KMOD_CTRL | KMOD_GUI)) != 0 &&
+         !(key.mod & KMOD_ALT) && Input::CompositionString().empty();
+}
+
 // The middle of the pixel, so that the top row is inside the screen.
 Vector2 PositionOf(const Window& window, int32_t x, int32_t y) {
   return window.PointToScreen(Vector2Int{x, y}.ToFloat() + Vector2{0.5f, 0.5f});
@@ -109,7 +117,8 @@ void WindowEvents::Pump(const Window& window) {
   const bool asks = (held_ | SDL_GetMouseState(nullptr, nullptr)) != 0;
   const uint32_t pressed = asks ? SDL_GetGlobalMouseState(nullptr, nullptr) : 0;
   uint32_t lost = held_ & ~pressed;
-  for (SDL_Event event; SDL_PollEvent(&event);) {
+  bool after_shortcut = false;
+  for (SDL_Event event; SDL_PollEvent(&event); after_shortcut = IsShortcut(event)) {
     switch (event.type) {
       case SDL_MOUSEMOTION:
         Input::Inject({.kind = Kind::MouseMove, .position = PositionOf(window, event.motion.x, event.motion.y)});
@@ -128,7 +137,9 @@ void WindowEvents::Pump(const Window& window) {
       case SDL_FINGERUP: HandleTouch(window, event); break;
       case SDL_KEYDOWN:
       case SDL_KEYUP: HandleKey(event.key); break;
-      case SDL_TEXTINPUT: Input::Inject({.kind = Kind::Text, .text = event.text.text}); break;
+      case SDL_TEXTINPUT:
+        if (!after_shortcut) Input::Inject({.kind = Kind::Text, .text = event.text.text});
+        break;
       case SDL_TEXTEDITING: Input::Inject({.kind = Kind::Composition, .text = event.edit.text}); break;
       case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) Application::SetFocused(true);
