@@ -207,7 +207,7 @@ TEST_F(Texts, CharactersPopInTurnInRealTimeUntilTheTextChanges) {
     "TextScaleOut": {} })");
   const Ref<RichText> text = Get<RichText>("Label");
   const auto draw_at_rest = [] {
-    for (int frame = 0; frame < 3; ++frame) const Screenshot shot;
+    for (int frame = 0; frame < 7; ++frame) const Screenshot shot;
   };
   const auto height = [&](int character) {
     MeshBuilder& shown = text->Renderer().GetLayer().mesh;

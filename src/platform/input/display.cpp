@@ -67,10 +67,9 @@ void Display::Pace(Moment frame_start) {
 }
 
 void Display::SaveScreenshot(std::string_view path) {
-  auto picture = Compositor::Get().CaptureScreen();
-  // A text that was enlarged gets sharp glyphs in the third frame that shows it at rest. Headless, none was drawn.
-  for (int32_t drawn = 1; drawn < 3 && !Window::Current(); ++drawn) picture = Compositor::Get().CaptureScreen();
-  Files::Write(path, picture->EncodeToPNG(), {.durable = false});
+  // Headless, no frame was drawn, and only a drawn text knows how large it is on the screen.
+  if (!Window::Current()) Compositor::Get().CaptureScreen();
+  Files::Write(path, Compositor::Get().CaptureScreen()->EncodeToPNG(), {.durable = false});
 }
 
 }  // namespace Engine

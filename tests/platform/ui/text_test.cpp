@@ -203,12 +203,15 @@ TEST_F(TextTest, AnEnlargedGlyphShowsNothingOfItsNeighboursInTheAtlas) {
 TEST_F(TextTest, AnEnlargedTextGetsSharpGlyphsOnceItIsAtRest) {
   Set("H");
   const float small = FirstGlyphHeight();
-  for (const float scale : {1.5f, 2.0f, 2.5f, 3.0f}) {
+  for (const float scale : {1.0f, 1.5f, 2.0f, 2.5f, 3.0f}) {
     text->Box().SetLocalScale({scale, scale, 1});
     const Screenshot shot;
     EXPECT_EQ(FirstGlyphHeight(), small);
   }
-  for (int frame = 0; frame < 2; ++frame) const Screenshot shot;
+  const auto rest = [] {
+    for (int frame = 0; frame < 7; ++frame) const Screenshot shot;
+  };
+  rest();
   EXPECT_GT(FirstGlyphHeight(), 2.5f * small);
 
   // Not while it is shaken, nor over vertices that a script has moved.
@@ -219,8 +222,19 @@ TEST_F(TextTest, AnEnlargedTextGetsSharpGlyphsOnceItIsAtRest) {
     EXPECT_EQ(FirstGlyphHeight(), large);
   }
   text->UploadMesh(0);
-  for (int frame = 0; frame < 3; ++frame) const Screenshot shot;
+  rest();
   EXPECT_EQ(FirstGlyphHeight(), large);
+}
+
+TEST_F(TextTest, ATextThatIsEnlargedInSmallStepsGetsSharpGlyphsToo) {
+  Set("H");
+  float first = 0;
+  for (const float scale : {9.0f, 9.08f, 9.16f}) {
+    text->Box().SetLocalScale({scale, scale, 1});
+    for (int frame = 0; frame < 7; ++frame) const Screenshot shot;
+    if (first == 0) first = FirstGlyphHeight();
+  }
+  EXPECT_GT(FirstGlyphHeight(), first);
 }
 
 TEST_F(TextTest, AScreenshotShowsAnEnlargedTextSharplyThoughNoFrameWasDrawn) {

@@ -12,6 +12,7 @@ constexpr float kUnderline = -0.16f;
 constexpr float kStrikethrough = 0.26f;
 constexpr float kLineThickness = 0.06f;
 constexpr float kVisibleStretch = 0.01f;
+constexpr int32_t kDrawsToRest = 6;
 
 }  // namespace
 
@@ -60,11 +61,15 @@ float TextGraphic::PixelsPerUnit() {
 }
 
 void TextGraphic::OnDrawn(float pixels_per_unit) {
-  // While a tween enlarges it, the text keeps its glyphs.
-  if (Change(drawn_at_, pixels_per_unit) || pixels_per_unit == at_rest_at_) return;
+  const auto differ = [](float a, float b) { return Mathf::Abs(a / b - 1) > kVisibleStretch; };
+  // While a tween or a slow pinch enlarges it, the text keeps its glyphs. A new text counts as at rest.
+  const float last = std::exchange(drawn_at_, pixels_per_unit);
+  if (last > 0 && last != pixels_per_unit) draws_to_rest_ = kDrawsToRest;
+  if (draws_to_rest_ > 0 && --draws_to_rest_ > 0) return;
+  if (!differ(at_rest_at_, pixels_per_unit)) return;
   const float before = PixelsPerUnit();
   at_rest_at_ = pixels_per_unit;
-  if (Mathf::Abs(PixelsPerUnit() / before - 1) > kVisibleStretch) SetVerticesDirty();
+  if (differ(PixelsPerUnit(), before)) SetVerticesDirty();
 }
 
 void TextGraphic::AddLines(MeshBuilder& mesh) {

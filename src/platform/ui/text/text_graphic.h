@@ -96,9 +96,10 @@ class TextGraphic : public MaskableGraphic, public LayoutSource {
   TextFormat format_;
   std::optional<TextLayout> layout_;
   std::optional<Rect> arranged_in_;
-  // Pixels for each unit: as last drawn, and as drawn twice in a row.
+  // Pixels for each unit: as last drawn, and as drawn at rest.
   float drawn_at_ = 0;
   float at_rest_at_ = 0;
+  int32_t draws_to_rest_ = 0;  // How often it has yet to be drawn unchanged.
 };
 
 }  // namespace Engine
