@@ -14,7 +14,8 @@ class UIOutlineEx : public Engine::MeshEffect {
   void Refresh();
 
   Engine::Color OutlineColor = Engine::Color::White();
-  int32_t OutlineWidth = 0;  // In the graphic's units.
+  // In the graphic's units. The outline stays while the component is disabled: destroy it to take that away.
+  int32_t OutlineWidth = 0;
 
  protected:
   void Start() override;
