@@ -80,7 +80,6 @@ TEST_F(GuidesTest, EveryLuaSnippetRuns) {
 
 TEST_F(GuidesTest, EverySceneSnippetLoads) {
   StartGame();
-  AddContent("samples/idle.clip.json", "{}");
   std::set<std::string> kinds;
   int count = 0;
   for (const Snippet& snippet : AllSnippets()) {
