@@ -199,7 +199,13 @@ Task<> PackageStore::SyncCached(std::vector<Bundle> bundles) const {
     if (IsCached(bundle)) paths.push_back(CachedPath(bundle));
   }
   if (!paths.empty()) paths.push_back(BundleFolder());
-  auto synced = std::async(std::launch::async, [&] { std::ranges::for_each(paths, Files::SyncToDisk); });
+  std::stop_source stop;
+  auto synced = std::async(std::launch::async, [&] {
+    for (const std::string& path : paths) {
+      if (!stop.stop_requested()) Files::SyncToDisk(path);
+    }
+  });
+  const ScopeExit hurry([&] { stop.request_stop(); });  // As in CheckCached.
   co_await Ready(synced);
   synced.get();
 }
