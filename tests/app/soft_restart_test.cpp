@@ -111,6 +111,7 @@ TEST_F(SoftRestartTest, WhatTheOldScriptsLeftWithTheHostIsAsIfItHadNeverBeenSet)
     Match3.UPerf.CacheAnimationKey("stale")
     Time.TimeScale, Engine.EventSystem.Enabled, Engine.Input.MultiTouchEnabled = 0, false, false
     OnDemandRendering.RenderFrameInterval = 600
+    LumoKit.Bridge.SetUICompatibility(false)
     LumoKit.Bridge.AttachGesture(LumoKit.Bridge.GameCamera.SceneObject, {})
     local sleeper = SceneObject("Sleeper")
     LumoKit.Bridge.AttachMono(sleeper, { OnEnable = stale })
@@ -129,6 +130,7 @@ TEST_F(SoftRestartTest, WhatTheOldScriptsLeftWithTheHostIsAsIfItHadNeverBeenSet)
     assert(not pcall(Match3.UPerf.ResetTrigger, SceneObject("Figure"):AddComponent(Engine.Animator), 0))
     assert(Time.TimeScale == 1 and Engine.EventSystem.Enabled and Engine.Input.MultiTouchEnabled)
     assert(OnDemandRendering.RenderFrameInterval == 1 and not LumoKit.Bridge.HasNotifyToLua)
+    assert(LumoKit.Bridge.GetUIComptability())
     assert(not LumoKit.Bridge.GameCamera.SceneObject:GetComponent(LumoKit.Bridges.GestureBridge))
     heard = {}
     LumoKit.Bridge.SetNotifyToLua(function(name) heard[name] = true end)

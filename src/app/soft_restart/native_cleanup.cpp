@@ -71,6 +71,8 @@ void ResumeTimeInputAndDrawing() {
   Time::SetTimeScale(1);
   EventSystem::Current().Enabled = true;
   Input::SetMultiTouchEnabled(true);
+  Gestures::SetUICompatibility(true);
+  Gestures::SetEnableTwist(true);
   Gestures::SetEnable2FingersGesture(true);
   OnDemandRendering::SetRenderFrameInterval(1);
 }
