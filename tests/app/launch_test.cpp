@@ -127,11 +127,14 @@ TEST_F(LaunchTest, AFailedGateShowsTheFailureAndTheEntryScriptNeverRuns) {
   servers.GetHost("tool").Release();
 }
 
-TEST_F(LaunchTest, APauseSavesTheKeyValueStore) {
+TEST_F(LaunchTest, APauseAndTheBeginningOfAnExitSaveTheKeyValueStore) {
   StartGame();
   RunInGame("Preferences.SetString('unsaved', 'so far')");
   Application::SetPaused(true);
   EXPECT_THAT(home.Read("preferences.json"), HasSubstr("so far"));
+  RunInGame("Preferences.SetString('unsaved', 'at last')");
+  Application::AnnounceQuit();
+  EXPECT_THAT(home.Read("preferences.json"), HasSubstr("at last"));
 }
 
 TEST_F(LaunchTest, AFullDiskStopsNoScriptThatReportsToTheCrashLog) {

@@ -3,6 +3,7 @@
 #include "platform/base/json.h"
 #include "platform/base/log.h"
 #include "platform/scene/content.h"
+#include "platform/scene/preference_store.h"
 #include "platform/scene/scene_manager.h"
 #include "platform/scene/world.h"
 
@@ -97,6 +98,8 @@ void Application::CloseWindow() {
 }
 
 void Application::AnnounceQuit() {
+  // The world's end saves them too, but a script or a slow disk may hold it up until the program is ended by force.
+  CatchAndLog([] { SharedPreferences().Save(); });
   CatchAndLog([] { Quitting().Invoke(); });
   TellComponents([](Component& component) { component.OnApplicationQuit(); });
 }

@@ -52,7 +52,7 @@ class Application {
   // For the window's close button. It quits, unless the handler answers that it sees to that itself.
   static void CloseWindow();
   static void SetCloseHandler(Delegate<bool()> handler);
-  // For the program, after its last frame: raises Quitting and tells the components.
+  // For the program, after its last frame: saves the preferences, raises Quitting and tells the components.
   static void AnnounceQuit();
   static Event<>& Quitting();
 
