@@ -67,7 +67,7 @@ void HandleKey(const SDL_KeyboardEvent& event) {
 // input method commits while control is held is meant as a text.
 bool IsShortcut(const SDL_Event& event) {
   const SDL_Keysym& key = event.key.keysym;
-  return event.type == SDL_KEYDOWN && !(key.sym & SDLK_SCANCODE_MASK) && (key.mod & (KMOD_CTRL | KMOD_GUI)) != 0 &&
+  return event.type == SDL_KEYDOWN && key.scancode < SDL_SCANCODE_LCTRL && (key.mod & (KMOD_CTRL | KMOD_GUI)) != 0 &&
          !(key.mod & KMOD_ALT) && Input::CompositionString().empty();
 }
 

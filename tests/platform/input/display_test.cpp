@@ -65,7 +65,7 @@ TEST_F(DisplayTest, TheWindowDrawsResizesAndDeliversRealInput) {
   desk.Do({"key", "F5"});
   EXPECT_TRUE(run_until([] { return Input::GetKeyDown(KeyCode::F5); }));
   Input::StartTextEntry({10, 10, 1, 20});
-  desk.Do({"key", "ctrl+1", "type", "Hi 5"});
+  desk.Do({"key", "ctrl+1", "ctrl+KP_Add", "type", "Hi 5"});
   EXPECT_TRUE(run_until([&] { return typed == "Hi 5"; })) << typed;
 
   Clipboard::SetText("café");
