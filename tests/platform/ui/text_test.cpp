@@ -273,6 +273,11 @@ TEST_F(TextTest, TextThatOutgrowsTheLargestAtlasIsNotPlacedAgainInEveryFrame) {
   const uint32_t generation = GlyphAtlas::Shared().Generation();
   Step();
   EXPECT_EQ(GlyphAtlas::Shared().Generation(), generation);
+
+  // What comes after it is sharp again.
+  for (int frame = 0; frame < 200; ++frame) Step();
+  Set("H");
+  EXPECT_GT(FirstGlyphHeight(), 100);
 }
 
 TEST_F(TextTest, TextInTheWorldThatOutgrowsTheAtlasIsWholeInItsFirstFrame) {

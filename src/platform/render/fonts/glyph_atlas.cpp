@@ -16,6 +16,8 @@ constexpr int32_t kSolidSide = 3;
 constexpr int32_t kMargin = 1;
 // Above this size, a glyph that is half a pixel off does not show.
 constexpr float kLargestPhasedGlyph = 24;
+// Longer than a second, since a text may count down.
+constexpr int32_t kSettledToRest = 200;
 
 }  // namespace
 
@@ -37,6 +39,12 @@ void GlyphAtlas::Reset(int32_t side) {
   texture_->Write({corner.x, corner.y, kSolidSide, kSolidSide}, std::vector<uint8_t>(kSolidSide * kSolidSide, 255));
 }
 
+void GlyphAtlas::Settle() {
+  refilling_ = false;
+  // What comes after a page that had no room is sharp again. The page itself may be rebuilt all the time, and stays.
+  if (++settled_ == kSettledToRest) largest_glyph_ = kLargestGlyph;
+}
+
 std::optional<PixelRect> GlyphAtlas::Allocate(int32_t width, int32_t height) {
   const int32_t side = texture_->Width();
   const int32_t shelf_height = (height + 3) / 4 * 4;
@@ -56,7 +64,6 @@ GlyphAtlas::Entry GlyphAtlas::Add(const GlyphBitmap& bitmap) {
   const auto allocate = [&] { return Allocate(bitmap.width + 2 * kMargin, bitmap.height + 2 * kMargin); };
   std::optional<PixelRect> area = allocate();
   if (!area) {
-    if (!refilling_) largest_glyph_ = kLargestGlyph;
     // Not even the largest texture holds the text that is in use.
     if (refilling_ && texture_->Width() == kLargestSide) largest_glyph_ /= 2;
     const auto needed = static_cast<int32_t>(std::bit_ceil(static_cast<uint32_t>(bitmap.width + 2 * kMargin)));
@@ -77,6 +84,7 @@ GlyphQuad GlyphAtlas::Place(const PlacedCharacter& character, float pixel_scale)
   if (!character.shown || character.shape.picture == ShapedCharacter::kNoPicture || !(pixels >= 0.5f)) return nothing;
 
   const float stretch = std::max(pixels / largest_glyph_, 1.0f);
+  if (stretch > 1) settled_ = 0;
   RasterStyle style{.pixel_size = static_cast<uint16_t>(std::lround(pixels / stretch)),
                     .embolden = character.source.embolden,
                     .slant = character.slant};

@@ -32,7 +32,7 @@ class GlyphAtlas {
   const std::shared_ptr<Texture2D>& Texture() const { return texture_; }
   uint32_t Generation() const { return generation_; }
   // Says that all the text now in use has been placed.
-  void Settle() { refilling_ = false; }
+  void Settle();
 
   // `pixel_scale` is screen pixels per layout unit: the quad lies on that grid. A character with nothing to draw gets
   // an empty quad at its pen.
@@ -73,6 +73,7 @@ class GlyphAtlas {
   std::vector<Shelf> shelves_;
   uint32_t generation_ = 0;
   float largest_glyph_ = kLargestGlyph;
+  int32_t settled_ = 0;  // How often since the last glyph that was stretched.
   bool refilling_ = false;
 };
 
