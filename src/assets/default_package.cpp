@@ -1,7 +1,6 @@
 #include "assets/default_package.h"
 
 #include <algorithm>
-#include <array>
 
 #include "assets/asset_api.h"
 #include "assets/asset_log.h"
@@ -93,34 +92,29 @@ bool Failed(std::string_view format, const Args&... args) {
   return false;
 }
 
-// A script does not say what it will require or load, so the entry script depends on all that is not on demand.
-bool LacksCriticalBundles(const Package& package) {
-  return package.NeedsDownload(kCritical) || package.LacksRequiredBundles();
-}
-
 Task<bool> DownloadCriticalLua(Package& package) {
   AssetLog::Warning("critical lua bundle not local, foreground downloading: {0}", kCritical);
-  // The player is waiting behind the launch picture. Small bundles may trickle in without one of them being silent for
-  // long, so there is a least speed for all together.
-  constexpr int32_t kSilenceSeconds = 10;
-  constexpr int64_t kPatienceSeconds = 30, kLeastBytesPerSecond = 100;
-  const std::array downloaders = {
-      package.CreateLocationDownloader(kCritical, {.at_once = 1, .retries = 3, .silence_seconds = kSilenceSeconds}),
-      package.CreateRequiredDownloader({.at_once = 6, .retries = 3, .silence_seconds = kSilenceSeconds})};
-  for (const auto& downloader : downloaders) {
-    downloader->Begin();
-    const double start = Clock::RealSeconds();
-    for (int64_t bytes = 0; !downloader->IsDone(); co_await NextFrame()) {
-      // The figure falls when a transfer has to start again.
-      bytes = std::max(bytes, downloader->Progress().current_bytes);
-      if (Clock::RealSeconds() - start > static_cast<double>(kPatienceSeconds + bytes / kLeastBytesPerSecond)) {
-        downloader->Cancel();
-        co_return Failed("critical lua bundle download failed: too slow, with {0} bytes so far", bytes);
-      }
+  const auto downloader = package.CreateRequiredDownloader(kCritical, {.at_once = 6, .retries = 3});
+  downloader->Begin();
+  // The player is waiting behind the launch picture. Transfers that share a slow line may each be silent for long, so
+  // all that comes in is judged together. An address has 20 s for each 20 kB, and since a slow line may stall for
+  // longer, also the time in which it brings 200 kB.
+  double start = Clock::RealSeconds(), deadline = start + 20;
+  for (int64_t before = 0; !downloader->IsDone(); co_await NextFrame()) {
+    const double now = Clock::RealSeconds();
+    const int64_t bytes = downloader->Progress().current_bytes;
+    before = std::min(before, bytes);  // The figure falls when a transfer has to start again.
+    if (bytes - before >= 20'000) {
+      before = bytes;
+      deadline = now + 20 + (now - start) * 200'000 / static_cast<double>(bytes);
+    } else if (now > deadline) {
+      downloader->GiveUpTransfers();
+      start = now;
+      deadline = start + 20;
     }
-    if (!downloader->Succeeded()) co_return Failed("critical lua bundle download failed: {0}", downloader->ErrorText());
   }
-  if (LacksCriticalBundles(package))
+  if (!downloader->Succeeded()) co_return Failed("critical lua bundle download failed: {0}", downloader->ErrorText());
+  if (package.LacksRequiredBundles(kCritical))
     co_return Failed("critical lua bundle still missing after download: {0}", kCritical);
   if (!IsCriticalLuaLoadable(package, "after-download")) {
     co_return Failed("critical lua bundle downloaded but load failed: {0}", kCritical);
@@ -137,14 +131,18 @@ Task<bool> EnsureCriticalLuaReady(Package& package) {
   // Only the scripts are read through, so that a start takes no longer with more pictures. Any other bundle is checked
   // at its first use, and if it is damaged the next start finds it missing.
   const bool has_scripts = package.CheckFolder(kScriptFolder);
-  if (LacksCriticalBundles(package)) {
+  if (package.LacksRequiredBundles(kCritical)) {
     const std::string folder = AssetPackageHelper::ManifestFolder();
     // The built-in version has nothing to give way to, and only a game that starts can be mended by an update.
     const bool may_start = package.ActiveVersion() == BuiltInVersion() && !package.NeedsDownload(kCritical);
     const Task<bool> download = DownloadCriticalLua(package);
     // Once a start has waited in vain, the next ones leave the download to go on behind the game, if there is a game.
     if (!may_start || !has_scripts || ReadMarker(kIncomplete, folder) != BuiltInVersion()) {
-      if (co_await download) co_return true;
+      // On a slow line it may take any time, but a game that can start without it waits for five minutes at most.
+      const bool has_game = has_scripts || package.ActiveVersion() != BuiltInVersion();
+      const double deadline = Clock::RealSeconds() + 300;
+      co_await Until([&] { return download.IsDone() || (has_game && Clock::RealSeconds() > deadline); });
+      if (download.IsDone() ? download.Result() : Failed("critical lua bundle download takes too long")) co_return true;
       if (!may_start) co_return false;
       WriteSandboxPackageVersion(kIncomplete, folder, BuiltInVersion());
     }

@@ -2,6 +2,7 @@
 #include "assets/default_package.h"
 #include "core/kit/settings/scene_entry_values.h"
 #include "tests/assets/assets_fixture.h"
+#include "tests/platform/net/bare_server.h"
 
 namespace Assets {
 namespace {
@@ -98,17 +99,29 @@ TEST_F(StartUpTest, TheBuiltInRevisionStartsWithoutABundleThatIsNotToBeHad) {
   cdn.Main().Hold();
   EXPECT_FALSE(Await(RefreshDefaultPackage()).error) << "it does not wait again";
   cdn.Main().Release();
-  EXPECT_TRUE(StepUntil([] { return !AssetManager::DefaultPackage().LacksRequiredBundles(); }));
+  EXPECT_TRUE(StepUntil([] { return !AssetManager::DefaultPackage().LacksRequiredBundles("lua/Bootstrap/main"); }));
 }
 
-TEST_F(StartUpTest, GivesUpWhenAllThatComesIsATrickle) {
-  Files::Delete(folder.Path("app/packages/Default/" + PackageFiles::HashOf(std::string(5000, 'x')) + ".bundle"));
-  cdn.Main().Hold();
+TEST_F(StartUpTest, EachAddressHasTwentySecondsToBringMoreThanATrickle) {
+  Write("lua/Bootstrap/main.lua", "return 105");
+  MarkAsDownloaded("105");
+  Testing::BareServer trickle;
+  cdn.Main().Answer("/ovk/*", {302, "", {{"Location", trickle.Origin()}}});
+  cdn.Mirror().Hold();
   std::optional<bool> started;
   AssetApi::Initialize([&](bool ok) { started = ok; });
-  EXPECT_TRUE(StepUntil([&] { return started.has_value(); }, 0.1f));
-  EXPECT_EQ(started, true);
-  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("too slow")));
+  ASSERT_TRUE(StepUntil([&] { return !trickle.TakeRequest().empty(); }));
+  trickle.Send("HTTP/1.1 200 OK\r\nContent-Length: 10\r\n\r\nret");
+  Step(19);
+  StepFrames(20);
+  EXPECT_EQ(cdn.Mirror().HeldCount(), 0);
+  Step(1);
+  ASSERT_TRUE(StepUntil([&] { return cdn.Mirror().HeldCount() == 1; }));
+
+  Step(21);
+  ASSERT_TRUE(StepUntil([&] { return started.has_value(); }));
+  EXPECT_EQ(EntryScript(), "return 100");
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("timeout")));
 }
 
 TEST_F(StartUpTest, EachStartWaitsForScriptsThatAreLacking) {

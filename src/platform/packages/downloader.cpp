@@ -78,23 +78,21 @@ Task<> Downloader::Work() {
 Task<> Downloader::Fetch(Bundle bundle) {
   for (int32_t attempts = 0, turn = first_turn_; IsWanted(bundle);) {
     const auto transfer = JoinOrStart(bundle, turn);
-    co_await Watch(transfer->request);
-    if (transfer->request->Ok()) co_return;
+    const auto& request = transfer->request;
+    co_await Watch(request);
+    if (request->Ok()) co_return;
     turn = transfer->turn + 1;
-    ++attempts;
-    if (transfer->request->Response().failure == TransportFailure::Timeout) {
-      // Its silence has cost as much time as many refusals.
-      ++attempts;
-      first_turn_ = turn;
-    }
-    if (attempts > limits_.retries) throw IoError(transfer->request->ErrorText());
+    const bool silent = !request->IsDone() || request->Response().failure == TransportFailure::Timeout;
+    if (silent) first_turn_ = turn;
+    attempts += silent ? 2 : 1;  // Silence has cost as much time as many refusals.
+    if (attempts > limits_.retries) throw IoError(silent ? "timeout" : request->ErrorText());
     if (turn % 2 == 0) co_await RealSeconds(kRetryPauseSeconds);
   }
 }
 
 Task<> Downloader::Watch(std::shared_ptr<WebRequest> request) {
   int64_t counted = 0;
-  for (; !request->IsDone(); co_await NextFrame()) {
+  for (const int32_t before = times_given_up_; !request->IsDone() && times_given_up_ == before; co_await NextFrame()) {
     if (request->DownloadedBytes() > counted) {
       progress_.current_bytes += request->DownloadedBytes() - counted;
       counted = request->DownloadedBytes();
@@ -114,7 +112,6 @@ std::shared_ptr<BundleTransfer> Downloader::JoinOrStart(const Bundle& bundle, in
   // With no time-out: a large bundle may take any time, and the transport ends a transfer that falls silent.
   const auto request = std::make_shared<WebRequest>(url, "GET", store_->MakeReceiver(bundle));
   request->remote_only = remote;
-  request->silence_seconds = limits_.silence_seconds;
   const auto transfer = std::make_shared<BundleTransfer>(request->Send(), turn);
   latest = transfer;
   return transfer;

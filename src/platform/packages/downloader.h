@@ -5,7 +5,6 @@
 
 #include <cstdint>
 #include <memory>
-#include <optional>
 #include <vector>
 
 #include "platform/base/event.h"
@@ -28,8 +27,6 @@ struct DownloadProgress {
 struct DownloadLimits {
   int32_t at_once = 6;
   int32_t retries = 3;  // For each file. Attempts go to the main and the fallback address by turns.
-  // How long a transfer may stand still, as in HttpRequest. Scripts cannot set it.
-  std::optional<int32_t> silence_seconds;
 };
 
 class Downloader final : public PackageOperation {
@@ -44,6 +41,8 @@ class Downloader final : public PackageOperation {
   void Begin();
   // Fails it, begun or not.
   void Cancel() { Fail("the download was cancelled"); }
+  // Takes the transfers under way for silent: they go on at the other address, or fail if they have been there.
+  void GiveUpTransfers() { ++times_given_up_; }
 
   const DownloadProgress& Progress() const { return progress_; }
   // Raised whenever the figures change. A listener's error is logged.
@@ -67,6 +66,7 @@ class Downloader final : public PackageOperation {
   DownloadProgress progress_;
   size_t next_ = 0;
   int32_t first_turn_ = 0;  // Of each file. It passes by an address that has fallen silent.
+  int32_t times_given_up_ = 0;
 };
 
 }  // namespace Engine

@@ -134,9 +134,9 @@ std::vector<const PackedFile*> Manifest::FilesAt(std::string_view location) cons
 
 std::vector<Bundle> Manifest::AllBundles() const { return Distinct(bundles); }
 
-std::vector<Bundle> Manifest::RequiredBundles() const {
-  std::vector<Bundle> required = bundles;
-  std::erase_if(required, [](const Bundle& bundle) { return bundle.on_demand; });
+std::vector<Bundle> Manifest::RequiredBundles(std::string_view location) const {
+  std::vector<Bundle> required = BundlesFor(location);
+  std::ranges::copy_if(bundles, std::back_inserter(required), [](const Bundle& bundle) { return !bundle.on_demand; });
   return Distinct(std::move(required));
 }
 

@@ -57,8 +57,8 @@ struct Manifest {
 
   // These name each stored bundle once, also where two folders have the same bytes.
   std::vector<Bundle> AllBundles() const;
-  // Those that are not on demand.
-  std::vector<Bundle> RequiredBundles() const;
+  // Those that are not on demand, and those of this location.
+  std::vector<Bundle> RequiredBundles(std::string_view location) const;
   std::vector<Bundle> BundlesTagged(std::span<const std::string> tags) const;
   // With the dependencies.
   std::vector<Bundle> BundlesFor(std::string_view location) const;

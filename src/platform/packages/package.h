@@ -80,15 +80,15 @@ class Package : public std::enable_shared_from_this<Package> {
   // Whether its bundle, or one that it depends on, is neither built in nor cached. Only ever true in host mode.
   bool NeedsDownload(std::string_view location) const;
 
-  // The same question for all the bundles that are not on demand.
-  bool LacksRequiredBundles() const;
+  // The same question for a script. It does not say what it will load, so it depends on all that is not on demand.
+  bool LacksRequiredBundles(std::string_view script) const;
   // Reads the bundles of a content folder, and of those below it, now rather than at their first use. One that is
   // damaged needs a download from then on. Gives whether all that are not on demand are sound.
   bool CheckFolder(std::string_view folder) const;
 
   std::shared_ptr<Downloader> CreateDownloader(DownloadLimits limits) const;
   // Alone among these it does not check what is cached, since a start waits for it.
-  std::shared_ptr<Downloader> CreateRequiredDownloader(DownloadLimits limits) const;
+  std::shared_ptr<Downloader> CreateRequiredDownloader(std::string_view script, DownloadLimits limits) const;
   std::shared_ptr<Downloader> CreateTagDownloader(const std::vector<std::string>& tags, DownloadLimits limits) const;
   // With the location's dependencies.
   std::shared_ptr<Downloader> CreateLocationDownloader(std::string_view location, DownloadLimits limits) const;

@@ -189,8 +189,8 @@ bool Package::NeedsDownload(std::string_view location) const {
                                           [&](const Bundle& bundle) { return store_->NeedsDownload(bundle); });
 }
 
-bool Package::LacksRequiredBundles() const {
-  return std::ranges::any_of(Active().RequiredBundles(),
+bool Package::LacksRequiredBundles(std::string_view script) const {
+  return std::ranges::any_of(Active().RequiredBundles(script),
                              [&](const Bundle& bundle) { return store_->NeedsDownload(bundle); });
 }
 
@@ -209,8 +209,8 @@ std::shared_ptr<Downloader> Package::CreateDownloader(DownloadLimits limits) con
   return std::make_shared<Downloader>(store_, Active().AllBundles(), Downloader::Source::Remote, limits);
 }
 
-std::shared_ptr<Downloader> Package::CreateRequiredDownloader(DownloadLimits limits) const {
-  return CreateDownloaderOfMissing(Active().RequiredBundles(), limits);
+std::shared_ptr<Downloader> Package::CreateRequiredDownloader(std::string_view script, DownloadLimits limits) const {
+  return CreateDownloaderOfMissing(Active().RequiredBundles(script), limits);
 }
 
 std::shared_ptr<Downloader> Package::CreateDownloaderOfMissing(std::vector<Bundle> bundles,

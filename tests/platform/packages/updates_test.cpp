@@ -111,13 +111,24 @@ TEST_F(Updates, AManifestMayTakeMostOfTheTimeOut) {
 
 TEST_F(Updates, ASilentCdnIsLeftForItsMirrorAndNeitherIsAskedTwice) {
   const std::string path = "/ovk/" + PublishNewScript();
+  const auto give_up_on = [&](Servers::Host& host, Downloader& downloader) {
+    downloader.Begin();
+    EXPECT_TRUE(StepUntil([&] { return !host.Requests(path).empty(); }));
+    downloader.GiveUpTransfers();
+  };
   cdn_.Main().Hold(path);
-  EXPECT_TRUE(Await(DownloaderOf105({.silence_seconds = 1}))->Succeeded());
+  const auto patient = DownloaderOf105();
+  give_up_on(cdn_.Main(), *patient);
+  EXPECT_TRUE(Await(patient)->Succeeded());
 
   Files::DeleteDirectory(home.Path("packages/Bundles"));
+  for (Servers::Host* host : {&cdn_.Main(), &cdn_.Mirror()}) host->ForgetRequests();
   cdn_.Mirror().Hold(path);
-  EXPECT_THAT(Await(DownloaderOf105({.silence_seconds = 1}))->ErrorText(), HasSubstr("imeout"));
-  EXPECT_EQ(cdn_.Main().Requests(path).size(), 2u) << "one for each download";
+  const auto vain = DownloaderOf105();
+  give_up_on(cdn_.Main(), *vain);
+  give_up_on(cdn_.Mirror(), *vain);
+  EXPECT_THAT(Await(vain)->ErrorText(), HasSubstr("timeout"));
+  EXPECT_EQ(cdn_.Main().Requests(path).size(), 1u);
 }
 
 TEST_F(Updates, ABadBundleNeverEntersTheCache) {
@@ -237,7 +248,7 @@ TEST_F(Updates, TheDownloadThatAStartWaitsForReadsNothingThatIsCached) {
   const std::string bundle = PublishNewScript();
   Await(DownloaderOf105());
   const Files::FailureHook reads([&](FileOperation, std::string_view path) { return path.ends_with(bundle); });
-  EXPECT_TRUE(Await(Launch("105")->CreateRequiredDownloader({}))->Succeeded());
+  EXPECT_TRUE(Await(Launch("105")->CreateRequiredDownloader("lua/main", {}))->Succeeded());
   EXPECT_EQ(reads.Failures(), 0);
 }
 
