@@ -65,7 +65,8 @@ class Package : public std::enable_shared_from_this<Package> {
   std::shared_ptr<PackageOperation> Initialize(PackageOptions options);
   PackageStatus InitializeStatus() const { return initialize_status_; }
 
-  // Versions. A time-out is in real seconds, and is shared between the main and the fallback address.
+  // Versions. A time-out is in real seconds, and is shared between the main and the fallback address. With 0 there is
+  // none, and the fallback is asked once the main address has failed.
 
   // Reads the version marker of the server in host mode, else the built-in one. Loose files are of version "Loose".
   std::shared_ptr<VersionRequest> RequestVersion(bool append_time_stamp = true, float timeout = kDefaultTimeout);

@@ -1,5 +1,6 @@
 // A package's start, its versions and its downloaders. Loading is in package_loads.cpp.
 #include <algorithm>
+#include <limits>
 
 #include "platform/base/clock.h"
 #include "platform/base/files.h"
@@ -47,7 +48,7 @@ Task<> FetchTogether(std::shared_ptr<PackageStore> store, std::vector<std::strin
                      float timeout, Accept accept) {
   const auto is_late = [](const auto& request) { return request->DownloadProgress() < 0.5f; };
   const auto is_done = [](const auto& request) { return request->IsDone(); };
-  const double deadline = Clock::RealSeconds() + timeout;
+  const double deadline = timeout > 0 ? Clock::RealSeconds() + timeout : std::numeric_limits<double>::infinity();
   std::vector<Requests> running;
   std::vector<std::string> failures;
   for (int32_t asked = 0;; co_await NextFrame()) {
@@ -64,7 +65,7 @@ Task<> FetchTogether(std::shared_ptr<PackageStore> store, std::vector<std::strin
     const auto left = static_cast<float>(deadline - Clock::RealSeconds());
     const bool needs_another = running.empty() || (left <= timeout / 2 && std::ranges::any_of(running[0], is_late));
     if (needs_another && asked < kAddresses && left > 0)
-      running.push_back(SendAll(*store, names, query, asked++, left));
+      running.push_back(SendAll(*store, names, query, asked++, timeout > 0 ? left : 0));
     if (running.empty()) break;
   }
   throw IoError(Format("cannot fetch {0}: {1}", names.front(), Text::Join("; from the fallback: ", failures)));

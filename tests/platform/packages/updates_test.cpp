@@ -98,15 +98,17 @@ TEST_F(Updates, PreparingEndsWithinItsTimeOut) {
   EXPECT_THROW(preparation->CreateDownloader({}), InvalidOperationError);
 }
 
-TEST_F(Updates, AManifestMayTakeMostOfTheTimeOut) {
-  Publish("105");
-  cdn_.Main().Hold();
+TEST_F(Updates, AManifestMayTakeMostOfTheTimeOutAndAnyTimeWithoutOne) {
   cdn_.Mirror().Hold();
-  const auto preparation = package_->PrepareVersion("105", 60);
-  Step(30);
-  Step(20);
-  cdn_.Main().Release();
-  EXPECT_EQ(Await(preparation)->ErrorText(), "");
+  for (const auto& [version, timeout] : {std::pair("105", 60.0f), {"106", 0.0f}}) {
+    Publish(version);
+    cdn_.Main().Hold();
+    const auto preparation = package_->PrepareVersion(version, timeout);
+    Step(30);
+    Step(20);
+    cdn_.Main().Release();
+    EXPECT_EQ(Await(preparation)->ErrorText(), "");
+  }
 }
 
 TEST_F(Updates, ASilentCdnIsLeftForItsMirrorAndNeitherIsAskedTwice) {
