@@ -108,7 +108,8 @@ class Package : public std::enable_shared_from_this<Package> {
   // The active version's content, for code that takes a library. Its loads are not counted, and raise their errors.
   ContentLibrary& Library() const;
 
-  // Releases every handle, and forgets every asset and template. Until it ends, a frame later, loads fail.
+  // Releases every handle, and forgets every asset and template. Loads fail until the next frame. It ends when no
+  // thread works for a load any more.
   std::shared_ptr<PackageOperation> UnloadAllAssets();
 
  private:

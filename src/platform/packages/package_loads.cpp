@@ -207,9 +207,9 @@ Task<> Package::Unload() {
   for (const auto& library : libraries_) library->UnloadAll();
   if (store_) store_->ForgetVanished();
   co_await NextFrame();
+  --unloads_running_;
   co_await Until(
       [this] { return std::ranges::none_of(libraries_, [](const auto& library) { return library->IsDecoding(); }); });
-  --unloads_running_;
 }
 
 }  // namespace Engine

@@ -149,6 +149,7 @@ TEST_F(Loads, UnloadingEndsWhenNoThreadWorksForALoadAnyMore) {
   EXPECT_TRUE(load->IsDone());
   StepFrames(3);
   EXPECT_FALSE(unload->IsDone());
+  EXPECT_EQ(LoadText(*package_, "text/hello"), "hello");
   closed.count_down();
   Await(unload);
 }
