@@ -154,6 +154,20 @@ TEST_F(LevelList, APullAsksForALevelThatAnotherEditorHasChanged) {
   EXPECT_TRUE(Looks(2, NO_CHANGE));
 }
 
+TEST_F(LevelList, ALevelThatAnotherEditorHasPulledIsOpenedAnew) {
+  Select(2);
+  Click("LevelButtons/Edit");
+  Services::ShowView<LELevelListPanel>();
+  const std::string versions = LEPathUtility::GetLocalLevelVersionPath();
+  Json stored = ParseJson(Files::ReadText(versions));
+  stored["2"]["version"] = 2;
+  Files::Write(versions, DumpJson(stored));
+  LevelRepository::SaveBinary(2, Testing::SampleLevel(1));
+  EXPECT_EQ(LevelDataProxy::Get()->LevelMeta()->Page(0).Columns(), 9);
+  Press("PullAll");
+  EXPECT_EQ(LevelDataProxy::Get()->LevelMeta()->Page(0).Columns(), 7);
+}
+
 TEST_F(LevelList, ThePushedCommentIsNotOneThatAColleagueHasReplaced) {
   Change(1);
   const auto replaced = ETServer::SetComment(1, "for May");

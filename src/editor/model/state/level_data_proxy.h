@@ -203,6 +203,7 @@ class LevelDataProxy final : public Proxy {
   void LoadLocalVersion();
   // Takes all that can be read, and then raises an error for the rest.
   void TakeLocalVersions(const Engine::Json& entries);
+  void ShareLocalVersion(bool save);
   // Stores the marks, and then has each level's file written. When that fails, the rest get their entries back.
   void WriteMarked(const std::vector<int32_t>& ids, const std::function<void(int32_t id)>& write);
 

@@ -67,14 +67,18 @@ void LevelDataProxy::TakeLocalVersions(const Json& entries) {
   if (fault) std::rethrow_exception(fault);
 }
 
-void LevelDataProxy::RefreshLocalVersion() {
-  Json entries = WriteEntries(LocalLevelVersion);
-  version_file_.Refresh(entries, [this](const Json& merged) { TakeLocalVersions(merged); });
-}
+void LevelDataProxy::RefreshLocalVersion() { ShareLocalVersion(false); }
 
-void LevelDataProxy::SaveLocalVersion() {
+void LevelDataProxy::SaveLocalVersion() { ShareLocalVersion(true); }
+
+void LevelDataProxy::ShareLocalVersion(bool save) {
+  const int32_t open_version = GetLevelLocalVersion(current_level_id_).version;
   Json entries = WriteEntries(LocalLevelVersion);
-  version_file_.Save(entries, [this](const Json& merged) { TakeLocalVersions(merged); });
+  const auto take = [this](const Json& merged) { TakeLocalVersions(merged); };
+  save ? version_file_.Save(entries, take) : version_file_.Refresh(entries, take);
+  // Another editor has pulled the open level. Saved from the board as it is, it would pass for a change of that
+  // version.
+  if (GetLevelLocalVersion(current_level_id_).version != open_version) OnFileReplaced(current_level_id_);
 }
 
 LocalLevelInfo LevelDataProxy::GetLevelLocalVersion(int32_t id) const {
