@@ -29,10 +29,12 @@ std::recursive_mutex hook_mutex;
 Files::FailureHook* current_hook = nullptr;
 
 bool MeansMissing(int error) { return error == ENOENT || error == ENOTDIR; }
+bool SaysNothingOfTheFile(int error) { return error == EMFILE || error == ENFILE || error == ENOMEM; }
 
 [[noreturn]] void Fail(std::string_view verb, std::string_view path, int error = errno) {
   const std::string message = Format("cannot {0} {1}: {2}", verb, path, std::generic_category().message(error));
   if (MeansMissing(error)) throw FileNotFoundError(message);
+  if (SaysNothingOfTheFile(error)) throw OutOfResourcesError(message);
   throw IoError(message);
 }
 
@@ -99,7 +101,7 @@ void CheckFileOperation(FileOperation operation, std::string_view path) {
   const std::lock_guard lock(hook_mutex);
   if (!current_hook || !current_hook->should_fail_(operation, path)) return;
   ++current_hook->failures_;
-  Fail("use", path, EIO);
+  Fail("use", path, current_hook->error_);
 }
 
 namespace {
@@ -295,7 +297,8 @@ void Files::SyncToDisk(std::string_view path) { Sync(path, fsync); }
 
 void Files::SyncWholeDisk(std::string_view path) { Sync(path, syncfs); }
 
-Files::FailureHook::FailureHook(ShouldFail should_fail) : should_fail_(std::move(should_fail)) {
+Files::FailureHook::FailureHook(ShouldFail should_fail, int error)
+    : should_fail_(std::move(should_fail)), error_(error) {
   const std::lock_guard lock(hook_mutex);
   previous_ = std::exchange(current_hook, this);
 }

@@ -4,6 +4,7 @@
 // above it. Safe on any thread.
 #pragma once
 
+#include <cerrno>
 #include <cstdint>
 #include <functional>
 #include <optional>
@@ -13,8 +14,12 @@
 #include <vector>
 
 #include "platform/base/bytes.h"
+#include "platform/base/errors.h"
 
 namespace Engine {
+
+// The system has no file descriptor or no memory left, which says nothing about the file.
+LUMO_ERROR(OutOfResourcesError, IoError);
 
 struct WriteOptions {
   bool owner_only = false;
@@ -73,7 +78,7 @@ class Files {
    public:
     using ShouldFail = std::function<bool(FileOperation operation, std::string_view path)>;
 
-    explicit FailureHook(ShouldFail should_fail);
+    explicit FailureHook(ShouldFail should_fail, int error = EIO);
     // Fails the n-th operation from now that changes the disk, counting from 1.
     explicit FailureHook(int32_t nth_change);
     FailureHook(const FailureHook&) = delete;
@@ -86,6 +91,7 @@ class Files {
     friend void CheckFileOperation(FileOperation operation, std::string_view path);
 
     ShouldFail should_fail_;
+    int error_;
     FailureHook* previous_;
     int32_t failures_ = 0;
   };

@@ -48,17 +48,6 @@ void SetAside(const std::string& path, const Error& why) {
   Log::Warning(Format("{0} is damaged and is set aside as {1}: {2}", path, aside(number), why));
 }
 
-// Raises IoError when the file can be neither used nor set aside.
-bool ReadOrSetAside(const std::string& path, const std::function<void(std::string_view text)>& take) {
-  try {
-    if (const auto text = Files::TryRead(path)) take(*text);
-    return true;
-  } catch (const Error& error) {
-    SetAside(path, error);
-    return false;
-  }
-}
-
 Json ParseObject(std::string_view text) {
   Json document = ParseJson(text);
   if (!document.is_object()) throw FormatError("it is no JSON object");
@@ -85,7 +74,16 @@ Json Merge(const Json& before, const Json& mine, Json theirs, int levels) {
 
 bool ReadStored(const std::string& path, const std::function<void(std::string_view text)>& take) {
   bool sound = false;
-  CatchAndLog([&] { sound = ReadOrSetAside(path, take); });
+  CatchAndLog([&] {
+    try {
+      if (const auto text = Files::TryRead(path)) take(*text);
+      sound = true;
+    } catch (const OutOfResourcesError&) {
+      throw;
+    } catch (const Error& error) {
+      SetAside(path, error);
+    }
+  });
   return sound;
 }
 
@@ -98,14 +96,25 @@ bool StoredJson::Load(const Take& take) {
 }
 
 void StoredJson::Refresh(Json& document, const Take& take) {
-  ReadOrSetAside(path_, [&](std::string_view text) {
-    if (text == text_) return;
+  std::optional<Bytes> text;
+  try {
+    text = Files::TryRead(path_);
+  } catch (const OutOfResourcesError&) {
+    throw;
+  } catch (const IoError& error) {
+    // The next save replaces it whole or not at all.
+    Log::Warning(error.Message());
+  }
+  if (!text || *text == text_) return;
+  try {
     const Json before = text_.empty() ? Json::object() : ParseJson(text_);
-    Json merged = Merge(before, document, ParseObject(text), options_.levels);
+    Json merged = Merge(before, document, ParseObject(*text), options_.levels);
     if (take) take(merged);
     document = std::move(merged);
-    text_ = text;
-  });
+    text_ = *std::move(text);
+  } catch (const Error& error) {
+    SetAside(path_, error);
+  }
 }
 
 void StoredJson::Save(Json& document, const Take& take) {

@@ -10,7 +10,8 @@
 namespace Engine {
 
 // Hands the file's text to `take`; a missing file is none. What cannot be read, or what `take` refuses with an Error,
-// is set aside as "<path>.damaged-<n>" with a warning, and the result is false.
+// is set aside as "<path>.damaged-<n>" with a warning, and the result is false. So it is, with the file left alone,
+// when the system is out of resources.
 bool ReadStored(const std::string& path, const std::function<void(std::string_view text)>& take);
 
 // A JSON object that several programs may hold at once, each in its own form. A save writes only the members that its

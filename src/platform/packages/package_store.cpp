@@ -72,6 +72,8 @@ bool HasHashOf(const Bundle& bundle, const std::string& path) {
 // A cached file that cannot be read is as good as damaged.
 bool IsSoundInCache(const Bundle& bundle, const std::string& path) try {
   return HasHashOf(bundle, path);
+} catch (const OutOfResourcesError&) {
+  throw;
 } catch (const IoError&) {
   return false;
 }

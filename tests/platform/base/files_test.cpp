@@ -175,6 +175,32 @@ TEST(Preferences, SetAsideWhatCannotBeRead) {
   EXPECT_EQ(folder.Read("p"), "damaged");
 }
 
+TEST(Preferences, ASaveSetsNothingAsideThatItCannotRead) {
+  const Testing::TempDir folder;
+  const std::string path = folder.Write("p", R"({"a": {"int": "1"}})");
+  Preferences store(path);
+  std::optional<Preferences> started;
+  const auto reads = [](FileOperation operation, std::string_view) { return operation == FileOperation::Read; };
+  store.SetInt("b", 2);
+  {
+    const Files::FailureHook no_descriptors(reads, EMFILE);
+    EXPECT_THROW(store.Save(), IoError);
+    started.emplace(path);
+  }
+  store.Save();
+  started->SetInt("c", 3);
+  started->Save();
+  for (const char* key : {"a", "b", "c"}) EXPECT_TRUE(started->HasKey(key)) << key;
+
+  started->SetInt("d", 4);
+  {
+    const Files::FailureHook bad_sector(reads);
+    started->Save();
+  }
+  EXPECT_TRUE(Preferences(path).HasKey("d"));
+  EXPECT_THAT(Files::List(folder.Path()), ElementsAre("p"));
+}
+
 TEST(Deployment, NamesWhatIsMissingOrUnsafe) {
   const Testing::TempDir folder;
   Deployment::Load(folder.Write("s.json", R"({"production": true, "secrets": {"textKey": 5}, "hosts": {"chat": "",

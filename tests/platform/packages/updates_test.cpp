@@ -211,6 +211,19 @@ TEST_F(Updates, ABundleDamagedOnDiskFailsItsLoadAndCanBeFetchedAgain) {
   EXPECT_EQ(LoadText(*package, "lua/main"), "-- new script");
 }
 
+TEST_F(Updates, ABundleStaysInTheCacheWhenThereIsNoDescriptorToReadItWith) {
+  PublishNewScript();
+  Await(DownloaderOf105());
+  const auto package = Launch("105");
+  {
+    const Files::FailureHook no_descriptors(
+        [](FileOperation operation, auto) { return operation == FileOperation::Read; }, EMFILE);
+    EXPECT_THAT(LoadText(*package, "lua/main"), HasSubstr("Too many open files"));
+    EXPECT_EQ(TakeErrors().size(), 1u);
+  }
+  EXPECT_EQ(LoadText(*package, "lua/main"), "-- new script");
+}
+
 TEST_F(Updates, ABundleThatVanishedFromTheCacheFailsOneLoadAndIsFetchedAgain) {
   Await(package_->CreateDownloader({}));
   Files::DeleteDirectory(home.Path("packages/Bundles"));

@@ -49,8 +49,8 @@ void LevelDataProxy::LoadLocalVersion() {
   LocalLevelVersion.clear();
   if (version_file_.Load([this](const Json& entries) { TakeLocalVersions(entries); })) return;
   constexpr float kSecondsToRead = 10;
-  EditorHost::Current()->ShowError("local_version.json is damaged. Levels whose version is lost count as changed here.",
-                                   kSecondsToRead);
+  EditorHost::Current()->ShowError(
+      "local_version.json cannot be read. Levels whose version is lost count as changed here.", kSecondsToRead);
   CatchAndLog([&] { SaveLocalVersion(); });
 }
 

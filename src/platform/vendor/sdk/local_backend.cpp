@@ -64,10 +64,13 @@ std::string LocalBackend::PathOf(std::string_view relative) const {
 const Json& LocalBackend::State() {
   if (state_) return *state_;
   Json stored = Json::object();
-  file_.Load([&](const Json& document) {
+  const bool sound = file_.Load([&](const Json& document) {
     CheckState(document);
     stored = document;
   });
+  // A file that is still there must not pass for a player without an account: this raises what keeps it from being
+  // read.
+  if (!sound) file_.Refresh(stored, CheckState);
   return state_.emplace(std::move(stored));
 }
 

@@ -106,6 +106,18 @@ TEST_F(LocalSdkTest, AStateThatIsMalformedOrOfTheWrongShapeIsSetAside) {
   }
 }
 
+TEST_F(LocalSdkTest, AnAccountIsNotTakenForNoneWhileThereIsNoDescriptorToReadItWith) {
+  const std::string player = LogIn("RegisterWithEmail", R"(["a@example.org", "open sesame"])");
+  {
+    const Files::FailureHook no_descriptors(
+        [](FileOperation operation, auto) { return operation == FileOperation::Read; }, EMFILE);
+    Restart();
+    EXPECT_THROW(sdk->Call(SdkModule::Account, "IsUserLoggedIn", Json::array()), IoError);
+    TakeErrors();
+  }
+  EXPECT_EQ(LogIn("Login", "[11]"), player);
+}
+
 TEST_F(LocalSdkTest, ProgramsOnOneHomeShareTheirAccountsButNotTheLogin) {
   LocalSdk other;
   other.SetListener([this](SdkModule, std::string_view, const Json& arguments) { answer = arguments; });
