@@ -22,12 +22,14 @@ Json Tagged(const std::string& value) {
 
 Preferences::Preferences() : Preferences(Paths::Combine(Device::HomeDirectory(), "preferences.json")) {}
 
-Preferences::Preferences(std::string path) : file_(std::move(path), {.owner_only = true, .indent = 2}) {
-  file_.Load([this](const Json& document) { Take(document); });
+Preferences::Preferences(std::string path)
+    : file_(std::move(path),
+            {.owner_only = true, .indent = 2, .form = [](const Json& document) { return Write(Read(document)); }}) {
+  file_.Load([this](const Json& document) { values_ = Read(document); });
 }
 
-void Preferences::Take(const Json& document) {
-  OrderedMap<std::string, Value> values;
+Preferences::Values Preferences::Read(const Json& document) {
+  Values values;
   for (const auto& [escaped_key, tagged] : document.items()) {
     Value& value = values[Text::PercentDecode(escaped_key)];
     if (const auto whole = OptionalMember<std::string>(tagged, "int")) {
@@ -40,7 +42,15 @@ void Preferences::Take(const Json& document) {
       value = RequiredMember<std::string>(tagged, "string");
     }
   }
-  values_ = std::move(values);
+  return values;
+}
+
+Json Preferences::Write(const Values& values) {
+  Json document = Json::object();
+  for (const auto& [key, value] : values) {
+    document[Text::PercentEncode(key, " :/")] = std::visit([](const auto& held) { return Tagged(held); }, value);
+  }
+  return document;
 }
 
 int32_t Preferences::GetInt(std::string_view key, int32_t fallback) const {
@@ -73,11 +83,8 @@ void Preferences::DeleteAll() {
 
 void Preferences::Save() {
   if (!changed_) return;
-  Json document = Json::object();
-  for (const auto& [key, value] : values_) {
-    document[Text::PercentEncode(key, " :/")] = std::visit([](const auto& held) { return Tagged(held); }, value);
-  }
-  file_.Save(document, [this](const Json& merged) { Take(merged); });
+  Json document = Write(values_);
+  file_.Save(document, [this](const Json& merged) { values_ = Read(merged); });
   changed_ = false;
 }
 

@@ -37,12 +37,14 @@ class Preferences {
 
  private:
   using Value = std::variant<int32_t, float, std::string>;
+  using Values = OrderedMap<std::string, Value>;
 
-  void Take(const Json& document);
+  static Values Read(const Json& document);
+  static Json Write(const Values& values);
   void Set(std::string_view key, Value value);
 
   StoredJson file_;
-  OrderedMap<std::string, Value> values_;
+  Values values_;
   bool changed_ = false;
 };
 

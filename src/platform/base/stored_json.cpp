@@ -107,7 +107,8 @@ void StoredJson::Refresh(Json& document, const Take& take) {
   }
   if (!text || *text == text_) return;
   try {
-    const Json before = text_.empty() ? Json::object() : ParseJson(text_);
+    const Json known = text_.empty() ? Json::object() : ParseJson(text_);
+    const Json before = options_.form ? options_.form(known) : known;
     Json merged = Merge(before, document, ParseObject(*text), options_.levels);
     if (take) take(merged);
     document = std::move(merged);

@@ -26,6 +26,8 @@ class StoredJson {
     int indent = -1;
     // How many levels of names are told apart. What lies below them is one value, and changes as a whole.
     int levels = 1;
+    // Gives a stored document as the program would write it, unless that is the same. What differs is its own change.
+    Json (*form)(const Json& document) = nullptr;
   };
 
   explicit StoredJson(std::string path) : StoredJson(std::move(path), Options()) {}

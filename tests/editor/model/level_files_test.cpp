@@ -280,6 +280,17 @@ TEST_F(LevelFiles, TwoEditorsOnOneHomeKnowWhatTheOtherHasChanged) {
   EXPECT_FALSE(restarted->CheckLocalChanged(3));
 }
 
+TEST_F(LevelFiles, AnEntryWithoutItsEmptyMembersIsNoChangeOfTheEditorThatReadsIt) {
+  Testing::InstallSampleLevel(1);
+  Files::Write(LEPathUtility::GetLocalLevelVersionPath(), R"({"1":{"version":1,"localEditAt":0}})");
+  LevelDataProxy other;
+  for (LevelDataProxy* editor : {proxy.get(), &other}) editor->OnEditorStart();
+  proxy->SaveChanges({{1, Testing::SampleLevel(5)}});
+  other.SetLocalVersion(2, 7, 0);
+  other.SaveLocalVersion();
+  EXPECT_TRUE(other.CheckLocalChanged(1));
+}
+
 TEST_F(LevelFiles, TheListBeginsEmptyWhereItsFolderCannotBeMadeOrListed) {
   Files::DeleteDirectory(LEPathUtility::GetLevelRootPath());
   for (const bool listable : {true, false}) {

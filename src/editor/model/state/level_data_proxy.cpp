@@ -50,7 +50,8 @@ EditableLevel ReadForEditing(int32_t file_id, int32_t level_id) {
 }  // namespace
 
 LevelDataProxy::LevelDataProxy()
-    : Proxy(ClassName<LevelDataProxy>()), version_file_(LEPathUtility::GetLocalLevelVersionPath()) {
+    : Proxy(ClassName<LevelDataProxy>()),
+      version_file_(LEPathUtility::GetLocalLevelVersionPath(), {.form = InOwnForm}) {
   // The editor works without the list, and each list of the server's has the folder read again.
   CatchAndLog([this] { LoadLocalLevelIds(); });
 }

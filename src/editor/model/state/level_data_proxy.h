@@ -200,6 +200,8 @@ class LevelDataProxy final : public Proxy {
   void FinishPageEdit(std::string_view notification);
   void ResetEditState();
   void Open(int32_t id, LevelPtr level, std::string snapshot);
+  // The entries of local_version.json as this program writes them.
+  static Engine::Json InOwnForm(const Engine::Json& entries);
   void LoadLocalVersion();
   // Takes all that can be read, and then raises an error for the rest.
   void TakeLocalVersions(const Engine::Json& entries);

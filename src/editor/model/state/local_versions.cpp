@@ -45,6 +45,13 @@ Json WriteEntries(const OrderedMap<int32_t, LocalLevelInfo>& versions) {
 
 }  // namespace
 
+Json LevelDataProxy::InOwnForm(const Json& entries) {
+  Json own = Json::object();
+  for (const auto& entry : entries.items())
+    own[ToText(Parse<int32_t>(entry.key()))] = WriteEntry(ReadEntry(entry.value()));
+  return own;
+}
+
 void LevelDataProxy::LoadLocalVersion() {
   LocalLevelVersion.clear();
   if (version_file_.Load([this](const Json& entries) { TakeLocalVersions(entries); })) return;
