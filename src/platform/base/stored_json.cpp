@@ -23,8 +23,8 @@ class FolderLock {
  public:
   explicit FolderLock(const std::string& folder) {
     using namespace std::chrono_literals;
-    Files::CreateDirectories(folder);
-    descriptor_ = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (!folder.empty()) Files::CreateDirectories(folder);
+    descriptor_ = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     const auto end = std::chrono::steady_clock::now() + 3s;
     while (flock(descriptor_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK && std::chrono::steady_clock::now() < end)
       std::this_thread::sleep_for(1ms);

@@ -8,6 +8,7 @@
 #include "platform/base/json.h"
 #include "platform/scene/content.h"
 #include "tests/support/scene/scene_test.h"
+#include "tests/support/working_directory.h"
 
 namespace LumoKit {
 namespace {
@@ -115,6 +116,12 @@ TEST_F(Settings, AMalformedLocalFileIsSetAsideAndDoesNotStopTheStart) {
   Applet::LocalConfiguration()->Save();
   EXPECT_EQ(home.Read("local.json"), "{}");
   EXPECT_EQ(home.Read("local.json.damaged-1"), "{ oops");
+}
+
+TEST_F(Settings, ALocalFileWithoutAFolderIsInTheCurrentOne) {
+  const Testing::WorkingDirectory here(home.Path());
+  RunLua("LumoKit.LocalJson('plain.json'):Save()");
+  EXPECT_EQ(home.Read("plain.json"), "{}");
 }
 
 TEST_F(Settings, ProgramsThatShareTheLocalFileKeepEachOthersValues) {
