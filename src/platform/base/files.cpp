@@ -356,9 +356,13 @@ void FileWriter::Write(std::string_view bytes) {
   WriteAll(descriptor_, bytes, path_);
 }
 
-void FileWriter::Commit() {
+void FileWriter::Finish() {
   if (durable_ && fdatasync(descriptor_) != 0) Fail("write", path_);
   if (close(std::exchange(descriptor_, -1)) != 0) Fail("write", path_);
+}
+
+void FileWriter::Commit() {
+  if (descriptor_ >= 0) Finish();
   CheckFileOperation(FileOperation::Move, path_);
   if (rename(draft_path_.c_str(), path_.c_str()) != 0) Fail("write", path_);
   draft_path_.clear();

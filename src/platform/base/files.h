@@ -127,6 +127,8 @@ class FileWriter {
   ~FileWriter();
 
   void Write(std::string_view bytes);
+  // Ends the writing and waits for the disk, so that Commit, which would do it too, only puts the file in its place.
+  void Finish();
   void Commit();
 
  private:

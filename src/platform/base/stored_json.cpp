@@ -21,10 +21,9 @@ namespace {
 // Keeps the other programs from saving in this folder. It is given up if one of them hangs in the middle of a save.
 class FolderLock {
  public:
-  explicit FolderLock(const std::string& folder) {
+  explicit FolderLock(const std::string& folder)
+      : descriptor_(open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
     using namespace std::chrono_literals;
-    if (!folder.empty()) Files::CreateDirectories(folder);
-    descriptor_ = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     const auto end = std::chrono::steady_clock::now() + 3s;
     while (flock(descriptor_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK && std::chrono::steady_clock::now() < end)
       std::this_thread::sleep_for(1ms);
@@ -36,7 +35,7 @@ class FolderLock {
   }
 
  private:
-  int descriptor_ = -1;
+  int descriptor_;
 };
 
 void SetAside(const std::string& path, const Error& why) {
@@ -95,7 +94,7 @@ bool StoredJson::Load(const Take& take) {
   });
 }
 
-void StoredJson::Refresh(Json& document, const Take& take) {
+bool StoredJson::Refresh(Json& document, const Take& take) {
   std::optional<Bytes> text;
   try {
     text = Files::TryRead(path_);
@@ -105,7 +104,7 @@ void StoredJson::Refresh(Json& document, const Take& take) {
     // The next save replaces it whole or not at all.
     Log::Warning(error.Message());
   }
-  if (!text || *text == text_) return;
+  if (!text || *text == text_) return false;
   try {
     const Json known = text_.empty() ? Json::object() : ParseJson(text_);
     const Json before = options_.form ? options_.form(known) : known;
@@ -113,29 +112,39 @@ void StoredJson::Refresh(Json& document, const Take& take) {
     if (take) take(merged);
     document = std::move(merged);
     text_ = *std::move(text);
+    return true;
   } catch (const Error& error) {
     SetAside(path_, error);
+    return false;
   }
 }
 
 void StoredJson::Save(Json& document, const Take& take) {
-  const FolderLock lock(Paths::Directory(path_));
   Refresh(document, take);
-  Write(document);
+  while (!TryWrite(document, document, take)) continue;
 }
 
 void StoredJson::Change(Json& document, const std::function<void(Json&)>& change, const Take& take) {
-  const FolderLock lock(Paths::Directory(path_));
   Refresh(document, take);
-  const Json before = document;
-  change(document);
-  if (document != before) Write(document);
+  Json changed;
+  do {
+    change(changed = document);
+    if (changed == document) return;
+  } while (!TryWrite(changed, document, take));
+  document = std::move(changed);
 }
 
-void StoredJson::Write(const Json& document) {
-  std::string text = DumpJson(document, options_.indent);
-  Files::Write(path_, text, {.owner_only = options_.owner_only});
+bool StoredJson::TryWrite(const Json& changed, Json& document, const Take& take) {
+  std::string text = DumpJson(changed, options_.indent);
+  FileWriter draft(path_, {.owner_only = options_.owner_only});
+  draft.Write(text);
+  // The disk may take seconds, so it is waited for before the lock.
+  draft.Finish();
+  const FolderLock lock(Paths::Directory(path_));
+  if (Refresh(document, take)) return false;
+  draft.Commit();
   text_ = std::move(text);
+  return true;
 }
 
 }  // namespace Engine

@@ -36,16 +36,17 @@ class StoredJson {
   // Like ReadStored.
   bool Load(const Take& take);
   // Brings `document`, the program's form as it stands, up to date with what other programs have stored since. Its own
-  // changes stay. `take` hears of it only when there was something.
-  void Refresh(Json& document, const Take& take = {});
+  // changes stay. `take` hears of it only when there was something, and the result is true then.
+  bool Refresh(Json& document, const Take& take = {});
   // The same, and then writes the file. Raises IoError.
   void Save(Json& document, const Take& take = {});
-  // For a change that depends on what is stored: no other program saves between the two. Without a difference nothing
-  // is written.
+  // For a change that depends on what is stored. It is made once more when another program has just saved. Without a
+  // difference nothing is written.
   void Change(Json& document, const std::function<void(Json& document)>& change, const Take& take = {});
 
  private:
-  void Write(const Json& document);
+  // False when another program has saved meanwhile. `document` is up to date then, and nothing is written.
+  bool TryWrite(const Json& changed, Json& document, const Take& take);
 
   std::string path_;
   Options options_;

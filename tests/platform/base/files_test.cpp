@@ -201,6 +201,27 @@ TEST(Preferences, ASaveSetsNothingAsideThatItCannotRead) {
   EXPECT_THAT(Files::List(folder.Path()), ElementsAre("p"));
 }
 
+TEST(Preferences, ASlowSaveKeepsWhatAnotherProgramSavesMeanwhile) {
+  const Testing::TempDir folder;
+  Preferences slow(folder.Path("p")), quick(folder.Path("p"));
+  slow.SetInt("slow", 1);
+  constexpr int kSaves = 3;
+  {
+    const Files::FailureHook disk([&, saves = 0, saving = false](FileOperation operation, auto) mutable {
+      if (operation == FileOperation::Write && saves < kSaves && !std::exchange(saving, true)) {
+        quick.SetInt("quick", ++saves);
+        quick.Save();
+        saving = false;
+      }
+      return false;
+    });
+    slow.Save();
+  }
+  const Preferences stored(folder.Path("p"));
+  EXPECT_EQ(stored.GetInt("quick"), kSaves);
+  EXPECT_TRUE(stored.HasKey("slow"));
+}
+
 TEST(Deployment, NamesWhatIsMissingOrUnsafe) {
   const Testing::TempDir folder;
   Deployment::Load(folder.Write("s.json", R"({"production": true, "secrets": {"textKey": 5}, "hosts": {"chat": "",

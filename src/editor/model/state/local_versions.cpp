@@ -82,7 +82,11 @@ void LevelDataProxy::ShareLocalVersion(bool save) {
   const int32_t open_version = GetLevelLocalVersion(current_level_id_).version;
   Json entries = WriteEntries(LocalLevelVersion);
   const auto take = [this](const Json& merged) { TakeLocalVersions(merged); };
-  save ? version_file_.Save(entries, take) : version_file_.Refresh(entries, take);
+  if (save) {
+    version_file_.Save(entries, take);
+  } else {
+    version_file_.Refresh(entries, take);
+  }
   // Another editor has pulled the open level. Saved from the board as it is, it would pass for a change of that
   // version.
   if (GetLevelLocalVersion(current_level_id_).version != open_version) OnFileReplaced(current_level_id_);
