@@ -40,12 +40,13 @@ std::string MarkerPath(std::string_view package_name, std::string_view package_r
   return Paths::Combine(package_root, PackageFiles::VersionFileName(package_name));
 }
 
+// One that cannot be read counts as the built-in version's, which then runs and leaves it as it is.
 std::string ReadMarker(std::string_view package_name, std::string_view package_root) {
   try {
     return Files::TryRead(MarkerPath(package_name, package_root)).value_or("");
   } catch (const IoError& error) {
     AssetLog::Warning("read version marker fail: {0}", error.Message());
-    return "";
+    return BuiltInVersion();
   }
 }
 
@@ -58,12 +59,14 @@ void WriteSandboxPackageVersion(std::string_view package_name, std::string_view 
   }
 }
 
+// They are opened, so that a version which cannot be read now keeps its marker for the next start.
 bool HasManifest(std::string_view package_name, std::string_view package_root, std::string_view version) {
   try {
-    return Files::Exists(Paths::Combine(package_root, PackageFiles::HashFileName(package_name, version))) &&
-           Files::Exists(Paths::Combine(package_root, PackageFiles::ManifestFileName(package_name, version)));
-  } catch (const ArgumentError&) {
-    return false;  // The marker holds something that cannot be part of a file's name, such as a line break.
+    Files::ReadRange(Paths::Combine(package_root, PackageFiles::HashFileName(package_name, version)), 0, 0);
+    Files::ReadRange(Paths::Combine(package_root, PackageFiles::ManifestFileName(package_name, version)), 0, 0);
+    return true;
+  } catch (const Error&) {
+    return false;  // The marker may also hold something that cannot be part of a file's name, such as a line break.
   }
 }
 

@@ -37,6 +37,18 @@ TEST_F(StartUpTest, TheMarkerWinsOnlyWhenItIsNewerAndItsManifestIsThere) {
     EXPECT_EQ(Marker(), marker_after);
   }
   EXPECT_TRUE(Files::Exists(AssetPackageHelper::ManifestFolder() + "/Default_100.manifest"));
+
+  Files::Write(MarkerPath(), "105");
+  for (const char* name : {"/Default.version", "/Default_105.hash", "/Default_105.manifest"}) {
+    const std::string unreadable = AssetPackageHelper::ManifestFolder() + name;
+    {
+      const Files::FailureHook hook([&](FileOperation operation, std::string_view path) {
+        return operation == FileOperation::Read && path == unreadable;
+      });
+      EXPECT_EQ(Await(AssetApi::LoadPackageVersion("Default", AssetPackageHelper::ManifestFolder())), "100") << name;
+    }
+    EXPECT_EQ(Marker(), "105");
+  }
 }
 
 TEST_F(StartUpTest, EveryCallerIsAnsweredOnceAndInOrder) {
