@@ -84,9 +84,8 @@ void ReadProperty(ContentLibrary& content, Material& material, const std::string
 
 std::shared_ptr<Asset> DecodeTexture(std::string_view bytes) { return Texture2D::Decode(bytes); }
 
-std::shared_ptr<Asset> ImportTexture(const ImportedFile& file) {
-  auto texture = std::static_pointer_cast<Texture2D>(file.library.TakeDecoded(file.path));
-  if (!texture) texture = Texture2D::Decode(file.bytes);
+std::shared_ptr<Asset> ImportTexture(ImportedFile& file) {
+  auto texture = std::static_pointer_cast<Texture2D>(file.decoded);
   WithPictureSettings(file, [&](Fields settings) {
     texture->SetFilter(settings.Get("FilterMode", texture->Filter()));
     texture->SetWrapMode(settings.Get("WrapMode", texture->WrapMode()));
@@ -94,14 +93,14 @@ std::shared_ptr<Asset> ImportTexture(const ImportedFile& file) {
   return texture;
 }
 
-std::shared_ptr<Asset> ImportSprite(const ImportedFile& file) {
+std::shared_ptr<Asset> ImportSprite(ImportedFile& file) {
   const auto texture = file.library.Load<Texture2D>(file.path);
   return WithPictureSettings(file, [&](Fields settings) {
     return MakeSprite(texture, WholeOf(*texture), settings, Sprite::kDefaultPixelsPerUnit);
   });
 }
 
-std::shared_ptr<Asset> ImportAtlas(const ImportedFile& file) {
+std::shared_ptr<Asset> ImportAtlas(ImportedFile& file) {
   const Json json = ParseJson(file.bytes);
   Fields fields(file.library, json, {"PixelsPerUnit", "Sprites"});
   const auto texture = file.library.Load<Texture2D>(file.path.substr(0, file.path.size() - kAtlasExtension.size()));
@@ -119,9 +118,9 @@ std::shared_ptr<Asset> ImportAtlas(const ImportedFile& file) {
   return atlas;
 }
 
-std::shared_ptr<Asset> ImportShader(const ImportedFile& file) { return Shader::Parse(file.bytes, file.path); }
+std::shared_ptr<Asset> ImportShader(ImportedFile& file) { return Shader::Parse(file.bytes, file.path); }
 
-std::shared_ptr<Asset> ImportMaterial(const ImportedFile& file) {
+std::shared_ptr<Asset> ImportMaterial(ImportedFile& file) {
   const Json json = ParseJson(file.bytes);
   Fields fields(file.library, json, {"Shader", "RenderQueue", "Properties"});
   const auto name = RequiredMember<std::string>(json, "Shader");

@@ -9,15 +9,15 @@
 namespace Engine {
 
 std::shared_ptr<Asset> DecodeTexture(std::string_view bytes);
-std::shared_ptr<Asset> ImportTexture(const ImportedFile& file);
-std::shared_ptr<Asset> ImportSprite(const ImportedFile& file);
-std::shared_ptr<Asset> ImportAtlas(const ImportedFile& file);
-std::shared_ptr<Asset> ImportShader(const ImportedFile& file);
-std::shared_ptr<Asset> ImportMaterial(const ImportedFile& file);
+std::shared_ptr<Asset> ImportTexture(ImportedFile& file);
+std::shared_ptr<Asset> ImportSprite(ImportedFile& file);
+std::shared_ptr<Asset> ImportAtlas(ImportedFile& file);
+std::shared_ptr<Asset> ImportShader(ImportedFile& file);
+std::shared_ptr<Asset> ImportMaterial(ImportedFile& file);
 
 // For a file that simply lists the asset's described fields.
 template <class T>
-std::shared_ptr<Asset> ImportDescribed(const ImportedFile& file) {
+std::shared_ptr<Asset> ImportDescribed(ImportedFile& file) {
   const auto asset = std::make_shared<T>();
   file.ReadJsonInto(ToValue(asset));
   return asset;

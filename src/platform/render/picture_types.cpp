@@ -17,8 +17,7 @@ void RegisterPictureTypes(TypeRegistry& types) {
       .Property<&Texture::Filter, &Texture::SetFilter>("FilterMode")
       .Property<&Texture::WrapMode, &Texture::SetWrapMode>("WrapMode");
   types.Class<Texture2D, Texture>("Engine.Texture2D")
-      .With(Importer{{".png", ".jpg", ".jpeg"}, &ImportTexture})
-      .With(Decoder{&DecodeTexture})
+      .With(Importer{{".png", ".jpg", ".jpeg"}, &ImportTexture, &DecodeTexture})
       .Constructor<int32_t, int32_t, TextureFormat>()
       .Defaults(TextureFormat::RGBA32)
       .StaticProperty<&Texture2D::WhiteTexture>("WhiteTexture")

@@ -39,14 +39,15 @@ class TextAsset final : public Asset {
   Bytes bytes_;
 };
 
-// The file that an importer is given. `library` loads what the file refers to.
+// The file that an importer is given, and may take apart. `library` loads what the file refers to.
 struct ImportedFile {
   // Fills a described object from the file's JSON, in which other assets are written as their locations.
   void ReadJsonInto(const Value& object) const;
 
   ContentLibrary& library;
   std::string path;
-  mutable Bytes bytes;  // An importer that keeps them as they are may move them away, as they may be many.
+  Bytes bytes;
+  std::shared_ptr<Asset> decoded;  // What the importer's `decode` has made of the bytes. Null when it has none.
 };
 
 // The attribute of an asset's type that says how to make one. Its errors get the file's path added.
@@ -54,7 +55,10 @@ struct ImportedFile {
 //   types.Class<Font, Asset>("Engine.Font").With(Importer{{".ttf", ".otf"}, &ImportFont})
 struct Importer {
   std::vector<std::string_view> extensions;
-  std::shared_ptr<Asset> (*import)(const ImportedFile& file);
+  std::shared_ptr<Asset> (*import)(ImportedFile& file);
+  // The slow part, if it needs nothing but the bytes: other threads can do it ahead. Another type's importer of such a
+  // file may then get no bytes, and begins with the asset of this type, as a sprite does with its texture.
+  std::shared_ptr<Asset> (*decode)(std::string_view bytes) = nullptr;
 };
 
 }  // namespace Engine

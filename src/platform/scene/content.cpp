@@ -45,16 +45,32 @@ std::vector<Candidate> CandidatesFor(const Type& type) {
   return candidates;
 }
 
-// Adds the texts of a template's or a scene's file that may be locations, those of templates behind an "@". The file is
-// not parsed: a slip would only mean that a picture is decoded later.
-void AddLocations(std::string_view json, std::vector<std::string>& locations) {
+// Adds the texts of a template's or a scene's file that may be locations. The file is not parsed: a slip would only
+// mean that a picture is decoded later.
+void AddLocations(std::string_view json, std::vector<std::string>& templates, std::vector<std::string>& assets) {
   bool is_template = false;
   for (size_t end = 0; (end = json.find('"', end)) != std::string_view::npos; ++end) {
     const size_t begin = ++end;
     while (end < json.size() && json[end] != '"') end += json[end] == '\\' ? 2 : 1;
     const std::string_view text = json.substr(begin, end - begin);
-    locations.push_back((is_template ? "@" : "") + std::string(Text::SplitOnce(text, "#").first));
+    (is_template || text.starts_with('@') ? templates : assets)
+        .emplace_back(Text::SplitOnce(Text::TrimStart(text, "@"), "#").first);
     is_template = text == "template";
+  }
+}
+
+// Visits each name once, with those that are added meanwhile.
+template <class Visit>
+void VisitNames(std::vector<std::string>& names, Visit visit) {
+  for (std::set<std::string> seen; !names.empty();) {
+    const std::string name = std::move(names.back());
+    names.pop_back();
+    if (!seen.insert(name).second) continue;
+    try {
+      visit(name);
+    } catch (const IoError&) {
+      // It may be no location after all. If it is one, the load tells what is wrong.
+    }
   }
 }
 
@@ -168,79 +184,64 @@ std::shared_ptr<Asset> ContentLibrary::TryLoadPart(std::string_view location, st
 std::shared_ptr<Asset> ContentLibrary::Import(const std::string& path, const Importer& importer) {
   const std::pair key(path, &importer);
   if (const auto known = assets_.find(key); known != assets_.end()) return known->second;
-  // Held until the importer takes it, since the thread that made it may be about to let go.
-  const auto decoded = FindDecoded(path);
-  if (decoded && !decoded->Result().asset) decoded_.erase(path);
-  const ImportedFile file{*this, path, decoded ? std::move(decoded->Result().bytes) : Read(path)};
-  auto asset = WhileLoading(path, &importer, [&] { return ReadAt(path, [&] { return importer.import(file); }); });
+  ImportedFile file = TakeFile(path, importer);
+  const auto import = [&] {
+    if (importer.decode && !file.decoded) file.decoded = importer.decode(file.bytes);
+    return importer.import(file);
+  };
+  auto asset = WhileLoading(path, &importer, [&] { return ReadAt(path, import); });
   if (!asset) return nullptr;
   if (asset->Name().empty()) asset->SetName(std::string(Text::SplitOnce(Paths::FileName(path), ".").first));
   return assets_[key] = std::move(asset);
 }
 
+ImportedFile ContentLibrary::TakeFile(const std::string& path, const Importer& importer) {
+  const auto entry = decoded_.find(path);
+  const auto ahead = entry != decoded_.end() ? entry->second.lock() : nullptr;
+  // What could not be decoded is left to the load, which raises the error.
+  if (!ahead || !ahead->HasSucceeded()) return {*this, path, Read(path)};
+  auto& [bytes, asset] = ahead->Result();
+  if (asset && !importer.decode) return {*this, path};
+  decoded_.erase(entry);
+  return {*this, path, std::move(bytes), std::move(asset)};
+}
+
 ContentLibrary::DecodedAssets ContentLibrary::DecodeAhead(std::string_view location, const Type& type) {
-  const auto decoder_of = [](const Candidate& candidate) { return candidate.type->attributes.Find<Decoder>(); };
-  std::vector<Candidate> candidates = CandidatesFor(ClassType<Asset>());
-  std::ranges::stable_partition(candidates, decoder_of);
   const bool anything = IsAnything(type);
   const std::string whole(Text::SplitOnce(location, "#").first);
-  std::vector<std::string> locations{whole};
-  if (type.is_handle || anything) locations.push_back("@" + whole);
+  std::vector<std::string> templates, assets{whole};
+  if (type.is_handle || anything) templates.push_back(whole);
+  VisitNames(templates, [&](const std::string& name) {
+    for (const std::string_view extension : {kTemplateExtension, kSceneExtension}) {
+      const auto path = Locate(name, extension);
+      if (path && !templates_.contains(*path)) AddLocations(Read(*path), templates, assets);
+    }
+  });
 
-  DecodedAssets assets;
-  const auto decode = [&](const std::string& path, const Decoder* decoder) {
+  DecodedAssets works;
+  const auto start = [&](const std::string& path, auto decode) {
     std::weak_ptr<DecodedAsset>& known = decoded_[path];
-    auto asset = known.lock();
-    if (!asset) {
-      const auto work = [decode = decoder ? decoder->decode : nullptr, read = Reader(path)] {
-        DecodedFile file{nullptr, read()};
-        if (decode) file = {decode(file.bytes)};
-        return file;
+    auto work = known.lock();
+    if (!work) {
+      const auto read_and_decode = [decode, read = Reader(path)]() -> DecodedFile {
+        Bytes bytes = read();
+        return decode ? DecodedFile{{}, decode(bytes)} : DecodedFile{std::move(bytes)};
       };
       // A text need not wait for all the pictures.
-      known = asset = Background::Start(work, !decoder);
+      known = work = Background::Start(read_and_decode, !decode);
     }
-    assets.push_back(std::move(asset));
+    works.push_back(std::move(work));
   };
-  const auto begin = [&](const std::string& next) {
-    if (next.starts_with('@')) {
-      for (const std::string_view extension : {kTemplateExtension, kSceneExtension}) {
-        const auto path = Locate(next.substr(1), extension);
-        if (path && !templates_.contains(*path)) AddLocations(Read(*path), locations);
-      }
-      return;
+  std::vector<Candidate> candidates = CandidatesFor(ClassType<Asset>());
+  std::ranges::stable_partition(candidates, [](const Candidate& c) { return c.importer->decode != nullptr; });
+  VisitNames(assets, [&](const std::string& name) {
+    for (const auto& [described, importer, extension] : candidates) {
+      if (!importer->decode && (name != whole || !(anything || described->IsA(type)))) continue;
+      const auto path = Locate(name, extension);
+      if (path && !assets_.contains({*path, importer})) start(*path, importer->decode);
     }
-    for (const Candidate& candidate : candidates) {
-      const Decoder* decoder = decoder_of(candidate);
-      if (!decoder && (next != whole || !(anything || candidate.type->IsA(type)))) continue;
-      const auto path = Locate(next, candidate.extension);
-      if (path && !assets_.contains({*path, candidate.importer})) decode(*path, decoder);
-    }
-  };
-  for (std::set<std::string> seen; !locations.empty();) {
-    const std::string next = std::move(locations.back());
-    locations.pop_back();
-    if (!seen.insert(next).second) continue;
-    try {
-      begin(next);
-    } catch (const IoError&) {
-      // It may be no location after all. If it is one, the load tells what is wrong.
-    }
-  }
-  return assets;
-}
-
-std::shared_ptr<ContentLibrary::DecodedAsset> ContentLibrary::FindDecoded(const std::string& path) const {
-  const auto entry = decoded_.find(path);
-  const auto asset = entry != decoded_.end() ? entry->second.lock() : nullptr;
-  return asset && asset->HasSucceeded() ? asset : nullptr;
-}
-
-std::shared_ptr<Asset> ContentLibrary::TakeDecoded(const std::string& path) {
-  const auto asset = FindDecoded(path);
-  if (!asset) return nullptr;
-  decoded_.erase(path);
-  return asset->Result().asset;
+  });
+  return works;
 }
 
 bool ContentLibrary::IsDecoding() const {

@@ -45,18 +45,12 @@ class FolderSource final : public ContentSource {
   std::string folder_;
 };
 
-// The attribute of an asset's type whose importer has a slow part that needs nothing but the file's bytes. Other
-// threads can do that ahead.
-struct Decoder {
-  std::shared_ptr<Asset> (*decode)(std::string_view bytes);
-};
-
 class ContentLibrary {
  public:
-  // What its type's decoder makes of a file, or else its bytes.
+  // What an importer's `decode` makes of a file, or else its bytes.
   struct DecodedFile {
-    std::shared_ptr<Asset> asset;
     Bytes bytes;
+    std::shared_ptr<Asset> asset;
   };
   using DecodedAsset = BackgroundWork<DecodedFile>;
   using DecodedAssets = std::vector<std::shared_ptr<DecodedAsset>>;
@@ -100,9 +94,6 @@ class ContentLibrary {
   // template or a scene names. A load takes from the result what is done, as long as somebody holds it, and does the
   // rest itself.
   DecodedAssets DecodeAhead(std::string_view location, const Type& type);
-  // For the importer of such a type: what has become of its file, which then has no bytes. Null when it was not
-  // decoded.
-  std::shared_ptr<Asset> TakeDecoded(const std::string& path);
   // Whether a thread is still at work, even for a result that nobody holds.
   bool IsDecoding() const;
 
@@ -118,8 +109,8 @@ class ContentLibrary {
   std::shared_ptr<Asset> Import(const std::string& path, const Importer& importer);
   // The source whose file of that path counts; null when there is none.
   const ContentSource* FindSource(std::string_view path) const;
-  // Null unless it is done. What could not be decoded is left to the load, which raises the error.
-  std::shared_ptr<DecodedAsset> FindDecoded(const std::string& path) const;
+  // The bytes are read here unless other threads have read or decoded the file ahead.
+  ImportedFile TakeFile(const std::string& path, const Importer& importer);
   template <class Make>
   auto WhileLoading(const std::string& path, const void* kind, Make make);
 

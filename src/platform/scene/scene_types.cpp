@@ -189,7 +189,7 @@ void DescribeContent(TypeRegistry& types) {
       .Method<[](const Asset& asset) { return asset.Name(); }>("ToString");
   types.Class<TextAsset, Asset>("Engine.TextAsset")
       .With(Importer{{".lua", ".bytes", ".txt", ".json", ".csv"},
-                     [](const ImportedFile& file) -> std::shared_ptr<Asset> {
+                     [](ImportedFile& file) -> std::shared_ptr<Asset> {
                        return std::make_shared<TextAsset>(std::move(file.bytes));
                      }})
       .Constructor<Bytes>()

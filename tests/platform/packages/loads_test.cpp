@@ -17,7 +17,7 @@ struct Sheet final : Asset {
   std::vector<std::shared_ptr<Asset>> parts;
 };
 
-std::shared_ptr<Asset> ImportSheet(const ImportedFile& file) {
+std::shared_ptr<Asset> ImportSheet(ImportedFile& file) {
   const auto sheet = std::make_shared<Sheet>();
   for (const std::string& word : Text::Split(file.bytes, " "))
     sheet->parts.emplace_back(std::make_shared<TextAsset>(word))->SetName(word);
@@ -34,9 +34,9 @@ ManualClock* slow_clock = nullptr;
 std::latch* gate = nullptr;
 std::atomic<bool> decoding = false;
 
-std::shared_ptr<Asset> ImportSlow(const ImportedFile& file) {
+std::shared_ptr<Asset> ImportSlow(ImportedFile& file) {
   slow_clock->Advance(0.003);
-  return file.library.TakeDecoded(file.path);
+  return file.decoded;
 }
 
 std::shared_ptr<Asset> DecodeSlow(std::string_view) {
@@ -46,7 +46,7 @@ std::shared_ptr<Asset> DecodeSlow(std::string_view) {
 }
 
 void RegisterTestTypes(TypeRegistry& types) {
-  types.Class<Slow, Asset>("Tests.Slow").With(Importer{{".slow"}, &ImportSlow}).With(Decoder{&DecodeSlow});
+  types.Class<Slow, Asset>("Tests.Slow").With(Importer{{".slow"}, &ImportSlow, &DecodeSlow});
   types.Class<Sheet, Asset>("Tests.Sheet").With(Importer{{".sheet"}, &ImportSheet});
   types.Class<Label, Component>("Tests.Label").Field<&Label::text>("Text");
 }

@@ -15,6 +15,11 @@ struct Sheet final : Asset {
   bool decoded_here = false;
 };
 
+// Made of the sheet in the same file, as a sprite is of its picture.
+struct Print final : Asset {
+  std::shared_ptr<Sheet> sheet;
+};
+
 struct Easel final : Component {
   std::shared_ptr<Sheet> sheet;
   Ref<SceneObject> spare;
@@ -35,12 +40,12 @@ std::shared_ptr<Asset> DecodeSheet(std::string_view bytes) {
 
 void RegisterTestTypes(TypeRegistry& types) {
   types.Class<Sheet, Asset>("Tests.Sheet")
-      .With(Importer{{".sheet"},
-                     [](const ImportedFile& file) {
-                       const auto decoded = file.library.TakeDecoded(file.path);
-                       return decoded ? decoded : DecodeSheet(file.bytes);
-                     }})
-      .With(Decoder{&DecodeSheet});
+      .With(Importer{{".sheet"}, [](ImportedFile& file) { return file.decoded; }, &DecodeSheet});
+  types.Class<Print, Asset>("Tests.Print").With(Importer{{".sheet"}, [](ImportedFile& file) -> std::shared_ptr<Asset> {
+                                                           const auto print = std::make_shared<Print>();
+                                                           print->sheet = file.library.Load<Sheet>(file.path);
+                                                           return print;
+                                                         }});
   types.Class<Easel, Component>("Tests.Easel").Field<&Easel::sheet>("Sheet").Field<&Easel::spare>("Spare");
 }
 
@@ -73,6 +78,12 @@ TEST_F(DecodingAhead, OtherThreadsDecodeWhatATemplateAndThoseInItName) {
   const auto window = library.LoadTemplate("ui/window");
   for (const auto& easel : window->GetComponentsInChildren<Easel>(true)) EXPECT_FALSE(easel->sheet->decoded_here);
   EXPECT_TRUE(library.DecodeAhead("ui/window", ClassType<SceneObject>()).empty());
+}
+
+TEST_F(DecodingAhead, WhatIsMadeOfADecodedAssetLeavesItToThat) {
+  const auto ahead = library.DecodeAhead("art/one", ClassType<Print>());
+  Finish(ahead);
+  EXPECT_FALSE(library.Load<Print>("art/one")->sheet->decoded_here);
 }
 
 TEST_F(DecodingAhead, WhatNeedsNoDecodingIsReadThereForOneLoad) {

@@ -15,14 +15,14 @@ struct ControllerFile : AnimatorLayer {
   std::vector<AnimatorLayer> Layers;
 };
 
-std::shared_ptr<Asset> ImportController(const ImportedFile& file) {
+std::shared_ptr<Asset> ImportController(ImportedFile& file) {
   const auto read = std::make_shared<ControllerFile>();
   file.ReadJsonInto(ToValue(read));
   read->Layers.insert(read->Layers.begin(), *read);
   return std::make_shared<AnimatorController>(read->Parameters, read->Layers);
 }
 
-std::shared_ptr<Asset> ImportSkinnedMesh(const ImportedFile& file) {
+std::shared_ptr<Asset> ImportSkinnedMesh(ImportedFile& file) {
   const auto mesh = std::static_pointer_cast<SkinnedMesh>(ImportDescribed<SkinnedMesh>(file));
   mesh->Check();
   return mesh;

@@ -11,7 +11,7 @@ struct SkeletonFile {
   std::vector<SkeletonClip> Animations;
 };
 
-std::shared_ptr<Asset> ImportSkeleton(const ImportedFile& file) {
+std::shared_ptr<Asset> ImportSkeleton(ImportedFile& file) {
   const auto read = std::make_shared<SkeletonFile>();
   file.ReadJsonInto(ToValue(read));
   return std::make_shared<SkeletonData>(read->Bones, read->Slots, read->Animations);

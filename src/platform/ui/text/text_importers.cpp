@@ -36,7 +36,7 @@ SpriteCharacter ReadSprite(const Json& json, const Texture& texture) {
 
 }  // namespace
 
-std::shared_ptr<Asset> ImportFont(const ImportedFile& file) {
+std::shared_ptr<Asset> ImportFont(ImportedFile& file) {
   if (!file.path.ends_with(".json")) return std::make_shared<Font>(file.bytes);
   const Json json = ParseJson(file.bytes);
   const auto font = std::make_shared<Font>(file.library.Read(RequiredMember<std::string>(json, "File")));
@@ -47,7 +47,7 @@ std::shared_ptr<Asset> ImportFont(const ImportedFile& file) {
   return font;
 }
 
-std::shared_ptr<Asset> ImportSpriteSheet(const ImportedFile& file) {
+std::shared_ptr<Asset> ImportSpriteSheet(ImportedFile& file) {
   const Json json = ParseJson(file.bytes);
   const Json* entries = FindMember(json, "Sprites");
   if (!entries || !entries->is_array()) throw FormatError("'Sprites' must be an array");

@@ -7,7 +7,7 @@ namespace Engine {
 
 inline constexpr std::string_view kSpriteSheetExtension = ".sheet.json";
 
-std::shared_ptr<Asset> ImportFont(const ImportedFile& file);
-std::shared_ptr<Asset> ImportSpriteSheet(const ImportedFile& file);
+std::shared_ptr<Asset> ImportFont(ImportedFile& file);
+std::shared_ptr<Asset> ImportSpriteSheet(ImportedFile& file);
 
 }  // namespace Engine
