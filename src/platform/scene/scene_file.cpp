@@ -127,7 +127,7 @@ class SceneReader final : public ContentReader {
   }
 
   // A path of names, or "#name" for the first object of that name at any depth.
-  static Ref<SceneObject> TryFindBelow(const SceneObject& origin, std::string_view path) {
+  static Ref<SceneObject> TryFindBelow(const SceneObject& origin, std::string_view path, bool or_itself = false) {
     if (!path.starts_with('#')) {
       const Ref<Transform> found = origin.GetTransform().Find(path);
       return found ? &found->GetObject() : nullptr;
@@ -135,7 +135,7 @@ class SceneReader final : public ContentReader {
     const auto [name, rest] = Text::SplitOnce(path.substr(1), "/");
     Ref<SceneObject> found;
     origin.Walk(true, [&](SceneObject& object) {
-      if (object.Name() == name) found = TryFindBelow(object, rest);
+      if (object.Name() == name && (or_itself || &object != &origin)) found = TryFindBelow(object, rest);
       return !found;
     });
     return found;
@@ -153,12 +153,12 @@ class SceneReader final : public ContentReader {
         if (root->Name() == name) return FindBelow(*root, rest);
       }
     } else if (path.starts_with('#')) {
-      // The nearest one: below this object, then below each ancestor, then anywhere in the file.
+      // The nearest one: this object or below it, then each ancestor or below it, then anywhere in the file.
       for (const SceneObject* origin = current_.Get(); origin; origin = origin->Parent()) {
-        if (const auto found = TryFindBelow(*origin, path)) return found;
+        if (const auto found = TryFindBelow(*origin, path, true)) return found;
       }
       for (const Ref<SceneObject> root : roots_) {
-        if (const auto found = TryFindBelow(*root, path)) return found;
+        if (const auto found = TryFindBelow(*root, path, true)) return found;
       }
     }
     return FindBelow(*current_, path);

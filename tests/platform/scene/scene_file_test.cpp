@@ -89,6 +89,13 @@ TEST_F(SceneFileTest, ATemplateIsIncludedWithOverridesAndReferencesReachAcrossTh
   EXPECT_FALSE(Find("Cellar")->ActiveSelf());
 }
 
+TEST_F(SceneFileTest, AnOverrideMeansAPartAndNotTheObjectOfThatName) {
+  LoadSceneText(R"({"objects": [
+    {"name": "Lamp", "template": "room", "overrides": {"#Lamp": {"Lamp": {"level": 5}}}}]})");
+  EXPECT_FALSE(Find("Lamp")->GetComponent<Lamp>());
+  EXPECT_EQ(Find("Lamp/Ceiling/Lamp")->GetComponent<Lamp>()->level, 5);
+}
+
 TEST_F(SceneFileTest, ACloneRemapsWhatIsInsideItAndSharesWhatIsOutside) {
   const auto outside = SceneObject::Create("outside");
   const auto original = Instantiate(Resources::Library().LoadTemplate("room"))->GetComponent<Switch>();
