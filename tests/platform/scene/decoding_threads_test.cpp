@@ -38,14 +38,16 @@ std::shared_ptr<Asset> DecodeSheet(std::string_view bytes) {
   return sheet;
 }
 
+std::shared_ptr<Asset> ImportPrint(ImportedFile& file) {
+  const auto print = std::make_shared<Print>();
+  print->sheet = file.library.Load<Sheet>(file.path);
+  return print;
+}
+
 void RegisterTestTypes(TypeRegistry& types) {
   types.Class<Sheet, Asset>("Tests.Sheet")
       .With(Importer{{".sheet"}, [](ImportedFile& file) { return file.decoded; }, &DecodeSheet});
-  types.Class<Print, Asset>("Tests.Print").With(Importer{{".sheet"}, [](ImportedFile& file) -> std::shared_ptr<Asset> {
-                                                           const auto print = std::make_shared<Print>();
-                                                           print->sheet = file.library.Load<Sheet>(file.path);
-                                                           return print;
-                                                         }});
+  types.Class<Print, Asset>("Tests.Print").With(Importer{{".sheet"}, &ImportPrint});
   types.Class<Easel, Component>("Tests.Easel").Field<&Easel::sheet>("Sheet").Field<&Easel::spare>("Spare");
 }
 
