@@ -109,7 +109,7 @@ class Package : public std::enable_shared_from_this<Package> {
   ContentLibrary& Library() const;
 
   // Releases every handle, and forgets every asset and template. Loads fail until the next frame. It ends when no
-  // thread works for a load any more.
+  // thread works for an earlier load any more.
   std::shared_ptr<PackageOperation> UnloadAllAssets();
 
  private:

@@ -208,8 +208,9 @@ Task<> Package::Unload() {
   if (store_) store_->ForgetVanished();
   co_await NextFrame();
   --unloads_running_;
-  co_await Until(
-      [this] { return std::ranges::none_of(libraries_, [](const auto& library) { return library->IsDecoding(); }); });
+  co_await Until([this] {
+    return std::ranges::none_of(libraries_, [](const auto& library) { return library->IsDecodingUnloaded(); });
+  });
 }
 
 }  // namespace Engine

@@ -244,9 +244,9 @@ ContentLibrary::DecodedAssets ContentLibrary::DecodeAhead(std::string_view locat
   return works;
 }
 
-bool ContentLibrary::IsDecoding() const {
-  return std::ranges::any_of(decoded_, [](const auto& entry) {
-    const auto asset = entry.second.lock();
+bool ContentLibrary::IsDecodingUnloaded() const {
+  return std::ranges::any_of(unloaded_, [](const auto& unloaded) {
+    const auto asset = unloaded.lock();
     return asset && !asset->IsDone();
   });
 }
@@ -259,6 +259,8 @@ void ContentLibrary::UnloadUnused() {
 void ContentLibrary::UnloadAll() {
   for (const auto& [path, root] : std::exchange(templates_, {})) DestroyImmediate(root);
   assets_.clear();
+  std::erase_if(unloaded_, [](const auto& asset) { return asset.expired(); });
+  for (auto& [path, asset] : std::exchange(decoded_, {})) unloaded_.push_back(std::move(asset));
 }
 
 ContentLibrary& Resources::Library() { return World::Get<BuiltInContent>().library; }

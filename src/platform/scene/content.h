@@ -94,8 +94,8 @@ class ContentLibrary {
   // template or a scene names. A load takes from the result what is done, as long as somebody holds it, and does the
   // rest itself.
   DecodedAssets DecodeAhead(std::string_view location, const Type& type);
-  // Whether a thread is still at work, even for a result that nobody holds.
-  bool IsDecoding() const;
+  // Whether a thread is still at work on what has been unloaded, though nobody holds the result.
+  bool IsDecodingUnloaded() const;
 
   // Forgets the assets that nobody else holds.
   void UnloadUnused();
@@ -118,6 +118,7 @@ class ContentLibrary {
   std::map<std::pair<std::string, const Importer*>, std::shared_ptr<Asset>> assets_;
   std::map<std::string, Ref<SceneObject>> templates_;
   std::map<std::string, std::weak_ptr<DecodedAsset>> decoded_;  // By path, for one import each.
+  std::vector<std::weak_ptr<DecodedAsset>> unloaded_;           // What was in there when all was unloaded.
   std::vector<std::pair<std::string, const void*>> loading_;
 };
 

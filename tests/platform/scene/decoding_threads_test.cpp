@@ -109,8 +109,20 @@ TEST_F(DecodingAhead, AnErrorIsRaisedByTheLoad) {
 TEST_F(DecodingAhead, NobodyWaitsForWhatIsNotWantedAnyMore) {
   for (const char* sheet : {"art/one", "art/two", "art/three"}) library.DecodeAhead(sheet, ClassType<Sheet>());
   EXPECT_EQ(library.Load<Sheet>("art/one")->text, "one");
+  library.UnloadAll();
   gate->count_down();
-  EXPECT_TRUE(StepUntil([&] { return !library.IsDecoding(); }));
+  EXPECT_TRUE(StepUntil([&] { return !library.IsDecodingUnloaded(); }));
+}
+
+TEST_F(DecodingAhead, AnUnloadNeitherServesNorAwaitsTheLoadsThatBeginAfterIt) {
+  const auto decode = [&] { return library.DecodeAhead("art/one", ClassType<Sheet>()); };
+  library.UnloadAll();
+  const auto before = decode();
+  EXPECT_FALSE(library.IsDecodingUnloaded());
+  library.UnloadAll();
+  EXPECT_TRUE(library.IsDecodingUnloaded());
+  EXPECT_NE(decode(), before) << "The file may have changed";
+  Finish(before);
 }
 
 }  // namespace
