@@ -16,27 +16,31 @@
 #include "platform/base/paths.h"
 
 namespace Engine {
-namespace {
 
-// Keeps the other programs from saving in this folder. It is given up if one of them hangs in the middle of a save.
-class FolderLock {
+// Keeps the other programs from saving in this folder, from Take on. It is given up if one of them hangs in the middle
+// of a save.
+class StoredJson::FolderLock {
  public:
-  explicit FolderLock(const std::string& folder)
-      : descriptor_(open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
-    using namespace std::chrono_literals;
-    const auto end = std::chrono::steady_clock::now() + 3s;
-    while (flock(descriptor_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK && std::chrono::steady_clock::now() < end)
-      std::this_thread::sleep_for(1ms);
-  }
+  FolderLock() = default;
   FolderLock(const FolderLock&) = delete;
   FolderLock& operator=(const FolderLock&) = delete;
   ~FolderLock() {
     if (descriptor_ >= 0) close(descriptor_);
   }
 
+  void Take(const std::string& folder) {
+    using namespace std::chrono_literals;
+    if (descriptor_ < 0) descriptor_ = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    const auto end = std::chrono::steady_clock::now() + 3s;
+    while (flock(descriptor_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK && std::chrono::steady_clock::now() < end)
+      std::this_thread::sleep_for(1ms);
+  }
+
  private:
-  int descriptor_;
+  int descriptor_ = -1;
 };
+
+namespace {
 
 void SetAside(const std::string& path, const Error& why) {
   const auto aside = [&](int32_t number) { return Format("{0}.damaged-{1}", path, number); };
@@ -120,27 +124,30 @@ bool StoredJson::Refresh(Json& document, const Take& take) {
 }
 
 void StoredJson::Save(Json& document, const Take& take) {
+  FolderLock lock;
   Refresh(document, take);
-  while (!TryWrite(document, document, take)) continue;
+  while (!TryWrite(document, document, take, lock)) continue;
 }
 
 void StoredJson::Change(Json& document, const std::function<void(Json&)>& change, const Take& take) {
+  FolderLock lock;
   Refresh(document, take);
   Json changed;
   do {
     change(changed = document);
     if (changed == document) return;
-  } while (!TryWrite(changed, document, take));
+  } while (!TryWrite(changed, document, take, lock));
   document = std::move(changed);
 }
 
-bool StoredJson::TryWrite(const Json& changed, Json& document, const Take& take) {
+bool StoredJson::TryWrite(const Json& changed, Json& document, const Take& take, FolderLock& lock) {
   std::string text = DumpJson(changed, options_.indent);
   FileWriter draft(path_, {.owner_only = options_.owner_only});
   draft.Write(text);
-  // The disk may take seconds, so it is waited for before the lock.
+  // The disk may take seconds, so it is waited for before the lock. But once another program has been quicker, the lock
+  // stays, or one that saves on and on would keep this one waiting for ever.
   draft.Finish();
-  const FolderLock lock(Paths::Directory(path_));
+  lock.Take(Paths::Directory(path_));
   if (Refresh(document, take)) return false;
   draft.Commit();
   text_ = std::move(text);

@@ -45,8 +45,10 @@ class StoredJson {
   void Change(Json& document, const std::function<void(Json& document)>& change, const Take& take = {});
 
  private:
+  class FolderLock;
+
   // False when another program has saved meanwhile. `document` is up to date then, and nothing is written.
-  bool TryWrite(const Json& changed, Json& document, const Take& take);
+  bool TryWrite(const Json& changed, Json& document, const Take& take, FolderLock& lock);
 
   std::string path_;
   Options options_;

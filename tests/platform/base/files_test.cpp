@@ -1,6 +1,8 @@
 #include "platform/base/files.h"
 
+#include <fcntl.h>
 #include <gmock/gmock.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -205,10 +207,18 @@ TEST(Preferences, ASlowSaveKeepsWhatAnotherProgramSavesMeanwhile) {
   const Testing::TempDir folder;
   Preferences slow(folder.Path("p")), quick(folder.Path("p"));
   slow.SetInt("slow", 1);
-  constexpr int kSaves = 3;
+  const auto must_wait = [&] {
+    const int descriptor = open(folder.Path().c_str(), O_RDONLY | O_DIRECTORY);
+    const bool locked = flock(descriptor, LOCK_EX | LOCK_NB) != 0;
+    close(descriptor);
+    return locked;
+  };
+  constexpr int kMost = 5;
+  int saves = 0;
   {
-    const Files::FailureHook disk([&, saves = 0, saving = false](FileOperation operation, auto) mutable {
-      if (operation == FileOperation::Write && saves < kSaves && !std::exchange(saving, true)) {
+    const Files::FailureHook disk([&, saving = false](FileOperation operation, auto) mutable {
+      if (operation == FileOperation::Write && saves < kMost && !saving && !must_wait()) {
+        saving = true;
         quick.SetInt("quick", ++saves);
         quick.Save();
         saving = false;
@@ -217,8 +227,9 @@ TEST(Preferences, ASlowSaveKeepsWhatAnotherProgramSavesMeanwhile) {
     });
     slow.Save();
   }
+  EXPECT_EQ(saves, 1) << "a program that saves on and on holds up the others";
   const Preferences stored(folder.Path("p"));
-  EXPECT_EQ(stored.GetInt("quick"), kSaves);
+  EXPECT_EQ(stored.GetInt("quick"), saves);
   EXPECT_TRUE(stored.HasKey("slow"));
 }
 
