@@ -110,11 +110,11 @@ bool StoredJson::Refresh(Json& document, const Take& take) {
   }
   if (!text || *text == text_) return false;
   try {
-    const Json known = text_.empty() ? Json::object() : ParseJson(text_);
-    const Json before = options_.form ? options_.form(known) : known;
+    const auto in_own_form = [this](Json stored) { return options_.form ? options_.form(stored) : stored; };
+    const Json before = in_own_form(text_.empty() ? Json::object() : ParseJson(text_));
     Json merged = Merge(before, document, ParseObject(*text), options_.levels);
     if (take) take(merged);
-    document = std::move(merged);
+    document = in_own_form(std::move(merged));
     text_ = *std::move(text);
     return true;
   } catch (const Error& error) {

@@ -207,6 +207,7 @@ TEST(Preferences, ASlowSaveKeepsWhatAnotherProgramSavesMeanwhile) {
   const Testing::TempDir folder;
   Preferences slow(folder.Path("p")), quick(folder.Path("p"));
   slow.SetInt("slow", 1);
+  folder.Write("p", R"({"quick": {"int": "00"}})");  // Not as the programs would write it.
   const auto must_wait = [&] {
     const int descriptor = open(folder.Path().c_str(), O_RDONLY | O_DIRECTORY);
     const bool locked = flock(descriptor, LOCK_EX | LOCK_NB) != 0;
