@@ -47,7 +47,8 @@ struct ImportedFile {
   ContentLibrary& library;
   std::string path;
   Bytes bytes;
-  std::shared_ptr<Asset> decoded;  // What the importer's `decode` has made of the bytes. Null when it has none.
+  // What an importer's `decode` has made of the bytes, which may be gone then. Null when there is none.
+  std::shared_ptr<Asset> decoded;
 };
 
 // The attribute of an asset's type that says how to make one. Its errors get the file's path added.
@@ -57,7 +58,7 @@ struct Importer {
   std::vector<std::string_view> extensions;
   std::shared_ptr<Asset> (*import)(ImportedFile& file);
   // The slow part, if it needs nothing but the bytes: other threads can do it ahead. Another type's importer of such a
-  // file may then get no bytes, and begins with the asset of this type, as a sprite does with its texture.
+  // file may then get the result, too, in place of the bytes.
   std::shared_ptr<Asset> (*decode)(std::string_view bytes) = nullptr;
 };
 

@@ -201,7 +201,7 @@ ImportedFile ContentLibrary::TakeFile(const std::string& path, const Importer& i
   // What could not be decoded is left to the load, which raises the error.
   if (!ahead || !ahead->HasSucceeded()) return {*this, path, Read(path)};
   auto& [bytes, asset] = ahead->Result();
-  if (asset && !importer.decode) return {*this, path};
+  if (asset && !importer.decode) return {*this, path, {}, asset};
   decoded_.erase(entry);
   return {*this, path, std::move(bytes), std::move(asset)};
 }
