@@ -157,6 +157,20 @@ TEST_F(TextTest, AutoSizeTakesTheLargestSizeThatFits) {
   EXPECT_EQ(Set(std::string(100, 'm')).FontSize, text->FontSizeMin());
 }
 
+TEST_F(TextTest, AutoSizeEndsWhenItsStepsMissTheLargestSize) {
+  text->SetAutoSize(true);
+  text->SetFontSizeMin(7.2f);
+  text->SetFontSizeMax(18);
+  float last = 0;
+  for (float width = 50; width <= 150; ++width) {
+    text->Box().SetSizeDelta({width, 30});
+    const float size = Set("Collect 3 farms").FontSize;
+    EXPECT_GE(size, last) << width;
+    last = size;
+  }
+  EXPECT_EQ(last, 18);
+}
+
 TEST_F(TextTest, LinksAreFoundUnderThePointerAndSpritesHaveTheirOwnMesh) {
   const TextInfo& info = Set("一<link=\"https://example.org/?a=1\">二</link><sprite=0>");
   EXPECT_EQ(text->FindLink({330, 340}, nullptr).value().Id, "https://example.org/?a=1");

@@ -178,11 +178,10 @@ float TextLayout::FittingSize(const TextFormat& format, Vector2 room) const {
   float high = CharacterStyle().SizeFor(format.max_size);
   float low = std::min(CharacterStyle().SizeFor(format.min_size), high);
   if (fits(high)) return high;
-  // On steps, so that many labels share few sizes in the glyph atlas.
-  while (high - low > kAutoSizeStep) {
-    const float middle = low + kAutoSizeStep * std::ceil((high - low) / kAutoSizeStep / 2);
-    (fits(middle) ? low : high) = middle;
-  }
+  // On steps, so that many labels share few sizes in the glyph atlas. Their sums are rounded, and so may end on `high`
+  // without ever coming within a step of it.
+  const auto middle = [&] { return low + kAutoSizeStep * std::ceil((high - low) / kAutoSizeStep / 2); };
+  for (float size = middle(); size < high; size = middle()) (fits(size) ? low : high) = size;
   return low;
 }
 
