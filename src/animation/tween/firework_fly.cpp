@@ -77,7 +77,7 @@ void FireworkFly::FixedUpdate() {
   _t += dt;
   RaiseTurnLimit();
   Steer(heading);
-  GetTransform().Translate(Vector3::Up() * (_speed * dt));
+  Advance(_speed * dt);
   if (_speed < _speed_max) _speed += _speed_a * dt;
   MoveShadow(dt);
 
@@ -106,6 +106,15 @@ void FireworkFly::Steer(float heading) {
   const float beyond_band = Mathf::Abs(error) - _angle_differ;
   if (beyond_band <= 0) return;
   rocket.SetEulerAngles(rocket.EulerAngles() + Vector3{0, 0, Mathf::Sign(error) * Mathf::Min(beyond_band, _angle_fix)});
+}
+
+void FireworkFly::Advance(float step) {
+  Transform& rocket = GetTransform();
+  const auto to_target = [&] { return (_targetPos - rocket.LocalPosition()).XY(); };
+  const Vector2 before = to_target();
+  rocket.Translate(Vector3::Up() * step);
+  // Past the target it would turn round, and fly to and fro across it.
+  if (_t >= _mid_duration && !(Vector2::Dot(before, to_target()) > 0)) rocket.SetLocalPosition(_targetPos);
 }
 
 void FireworkFly::MoveShadow(float dt) {

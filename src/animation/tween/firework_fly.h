@@ -1,5 +1,6 @@
 // A rocket that flies along its own up axis on the fixed step, and steers ever harder towards a point of its parent's
-// space. It arrives only when a step ends near enough, so a fast one can overshoot and come round again.
+// space. It arrives only when a step ends near enough, so a fast one can overshoot and come round again. Once it heads
+// straight for the point, it no longer does.
 //
 // Its shadow is the first child of the second child of its first child.
 #pragma once
@@ -36,6 +37,7 @@ class FireworkFly : public Engine::Component {
   void FixedUpdate() override;
   void RaiseTurnLimit();
   void Steer(float heading);
+  void Advance(float step);
   void MoveShadow(float dt);
 
   float _angle_differ = 20;  // Half the band round the target in which it does not turn.

@@ -82,6 +82,15 @@ TEST_F(FlightsTest, ARocketTurnsEverHarderAndArrives) {
   EXPECT_THAT(mover->LocalPosition(), IsAt(20, 0, 0, 0.2f));
   EXPECT_EQ(Number("calls"), 1);
 
+  // With the default values its steps are longer than its reach.
+  RunLua(R"(calls = 0
+            t.LocalPosition = Engine.Vector3()
+            rocket:SetParames(10, 0, 20, 0.3, 15, 0.4, 5, 3, 8, 30, 20, 30, 5, 0.1, done)
+            rocket:StartFly())");
+  Step(7);
+  EXPECT_THAT(mover->LocalPosition(), IsAt(10, 0));
+  EXPECT_EQ(Number("calls"), 1);
+
   NewMover(R"("FireworkFly": {})");
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("The rocket 'Mover' has no shadow")));
 }
