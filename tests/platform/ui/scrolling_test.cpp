@@ -1,4 +1,6 @@
 #include "platform/ui/controls/recycling_list.h"
+#include "platform/ui/layout/content_size_fitter.h"
+#include "platform/ui/layout/linear_layout_group.h"
 #include "tests/platform/ui/ui_fixture.h"
 
 namespace Engine {
@@ -185,6 +187,18 @@ TEST_F(RecyclingListTest, ALoopingListHasNoEndsAndSnaps) {
   EXPECT_THAT(snapped, ElementsAre(8, 6, 4, 2, 0, 8, 6, 4, 2, 0, 8, 6));
   EXPECT_THAT(RowRect(6), IsRect(282, 360, 224, 40));
   EXPECT_THAT(RowRect(0), IsRect(282, 200, 224, 40));
+}
+
+TEST_F(RecyclingListTest, ALoopingListInAViewThatGrowsWithItComesToAnEnd) {
+  list->Loop = true;
+  SceneObject& view = list->Scroll().ViewRect().GetObject();
+  view.AddComponent<VerticalLayoutGroup>()->SetChildControlHeight(false);
+  view.AddComponent<ContentSizeFitter>()->SetVerticalFit(FitMode::PreferredSize);
+  Fill(10);
+  StepFrames(8);
+  const int enough = made;
+  Step();
+  EXPECT_EQ(made, enough);
 }
 
 }  // namespace

@@ -15,6 +15,8 @@ namespace {
 constexpr int32_t kMostItems = 1 << 24;
 constexpr float kSmallestCell = 1;
 constexpr float kSnapBelowSpeed = 200;
+// More than any screen shows. A view that takes its size from the laps in it would grow for ever.
+constexpr float kLargestFilledView = 16384;
 
 class UniformItems : public ListDataSource {
  public:
@@ -209,7 +211,8 @@ void RecyclingList::ReadSizes() {
 
 void RecyclingList::SizeContent() {
   const bool loops = Loop && ItemCount() > 0;
-  laps_ = loops ? 2 * std::clamp(ToInt(ViewportSize() / starts_.back()) + 1, 1, kMostItems / ItemCount()) + 1 : 1;
+  const float view = Mathf::Min(ViewportSize(), kLargestFilledView);
+  laps_ = loops ? 2 * std::clamp(ToInt(view / starts_.back()) + 1, 1, kMostItems / ItemCount()) + 1 : 1;
   const float length = Mathf::Max(static_cast<float>(starts_.back() * laps_) - Spacing, 0);
   ScrollRect& scroll = Scroll();
   scroll.Horizontal = Horizontal;
