@@ -240,6 +240,18 @@ TEST_F(TextTest, AnEnlargedTextGetsSharpGlyphsOnceItIsAtRest) {
   EXPECT_EQ(FirstGlyphHeight(), large);
 }
 
+TEST_F(TextTest, AnEnlargedTextThatTurnsGetsSharpGlyphsToo) {
+  Set("H");
+  const float small = FirstGlyphHeight();
+  const Screenshot before;
+  text->Box().SetLocalScale({3, 3, 1});
+  for (int frame = 0; frame < 8; ++frame) {
+    text->Box().Rotate({0, 0, 7});
+    const Screenshot shot;
+  }
+  EXPECT_GT(FirstGlyphHeight(), 2.5f * small);
+}
+
 TEST_F(TextTest, ATextThatIsEnlargedInSmallStepsGetsSharpGlyphsToo) {
   Set("H");
   float first = 0;

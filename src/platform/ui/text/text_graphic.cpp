@@ -64,7 +64,7 @@ void TextGraphic::OnDrawn(float pixels_per_unit) {
   const auto differ = [](float a, float b) { return Mathf::Abs(a / b - 1) > kVisibleStretch; };
   // While a tween or a slow pinch enlarges it, the text keeps its glyphs. A new text counts as at rest.
   const float last = std::exchange(drawn_at_, pixels_per_unit);
-  if (last > 0 && last != pixels_per_unit) draws_to_rest_ = kDrawsToRest;
+  if (last > 0 && !Mathf::Approximately(last, pixels_per_unit)) draws_to_rest_ = kDrawsToRest;
   if (draws_to_rest_ > 0 && --draws_to_rest_ > 0) return;
   if (!differ(at_rest_at_, pixels_per_unit)) return;
   const float before = PixelsPerUnit();
