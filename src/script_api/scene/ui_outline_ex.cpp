@@ -118,6 +118,7 @@ void UIOutlineEx::Start() {
 }
 
 void UIOutlineEx::OnDestroy() {
+  MeshEffect::OnDestroy();
   // The outline's shader shows nothing of a mesh that has not been through here.
   const Ref<Graphic> graphic = TargetGraphic();
   const auto material = graphic ? graphic->OwnMaterial() : nullptr;

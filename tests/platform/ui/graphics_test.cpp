@@ -131,7 +131,8 @@ struct Stretcher : MeshEffect {
 TEST_F(GraphicsTest, EffectsRunInOrderAndOnlyWhenTheMeshIsDirty) {
   LoadCanvas(R"({ "name": "Image", "Image": {} })");
   const Ref<Stretcher> first = Named("Image")->AddComponent<Stretcher>();
-  Named("Image")->AddComponent<Stretcher>()->factor = 2;
+  const Ref<Stretcher> second = Named("Image")->AddComponent<Stretcher>();
+  second->factor = 2;
   Step();
   auto& image = Get<Image>("Image");
   EXPECT_EQ(image.Renderer().GetLayer().mesh.At(2).position.x, (50 + 1) * 2 + 1);
@@ -140,6 +141,13 @@ TEST_F(GraphicsTest, EffectsRunInOrderAndOnlyWhenTheMeshIsDirty) {
   Step();
   EXPECT_EQ(first->runs, 1);
   EXPECT_EQ(image.Renderer().GetLayer().material, image.Material());
+
+  // It ran on while it was disabled.
+  second->SetEnabled(false);
+  Step();
+  DestroyImmediate(second);
+  Step();
+  EXPECT_EQ(image.Renderer().GetLayer().mesh.At(2).position.x, 50 + 1);
 }
 
 TEST_F(GraphicsTest, ALabelLastsForOneFrame) {

@@ -19,6 +19,8 @@ class MeshEffect : public UiComponent {
 
   void OnEnable() override { SetVerticesDirty(); }
   void OnDisable() override { SetVerticesDirty(); }
+  // The mesh has been through it even if it was disabled.
+  void OnDestroy() override { SetVerticesDirty(); }
   void OnPropertiesAnimated() override { SetVerticesDirty(); }
 };
 
