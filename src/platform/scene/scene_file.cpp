@@ -135,14 +135,17 @@ class SceneReader final : public ContentReader {
     const auto [name, rest] = Text::SplitOnce(path.substr(1), "/");
     Ref<SceneObject> found;
     origin.Walk(true, [&](SceneObject& object) {
-      if (object.Name() == name && (or_itself || &object != &origin)) found = TryFindBelow(object, rest);
+      if (object.Name() == name && (or_itself || &object != &origin)) found = TryFindBelow(object, rest, or_itself);
       return !found;
     });
     return found;
   }
 
+  // A part of that name comes first; without one, the origin itself is meant.
   static Ref<SceneObject> FindBelow(const SceneObject& origin, std::string_view path) {
-    if (const auto found = TryFindBelow(origin, path)) return found;
+    for (const bool or_itself : {false, true}) {
+      if (const auto found = TryFindBelow(origin, path, or_itself)) return found;
+    }
     throw FormatError(Format("there is no object '{0}'", path));
   }
 

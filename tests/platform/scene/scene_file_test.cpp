@@ -89,11 +89,14 @@ TEST_F(SceneFileTest, ATemplateIsIncludedWithOverridesAndReferencesReachAcrossTh
   EXPECT_FALSE(Find("Cellar")->ActiveSelf());
 }
 
-TEST_F(SceneFileTest, AnOverrideMeansAPartAndNotTheObjectOfThatName) {
+TEST_F(SceneFileTest, AnOverrideMeansTheObjectItselfOnlyWithoutAPartOfThatName) {
   LoadSceneText(R"({"objects": [
-    {"name": "Lamp", "template": "room", "overrides": {"#Lamp": {"Lamp": {"level": 5}}}}]})");
+    {"name": "Lamp", "template": "room", "overrides": {"#Lamp": {"Lamp": {"level": 5}}}},
+    {"name": "Room", "template": "room", "overrides": {"#Room": {"Lamp": {"level": 6}}, "#Room/Ceiling": {"tag": "x"}}}]})");
   EXPECT_FALSE(Find("Lamp")->GetComponent<Lamp>());
   EXPECT_EQ(Find("Lamp/Ceiling/Lamp")->GetComponent<Lamp>()->level, 5);
+  EXPECT_EQ(Find("Room")->GetComponent<Lamp>()->level, 6);
+  EXPECT_EQ(Find("Room/Ceiling")->Tag(), "x");
 }
 
 TEST_F(SceneFileTest, ACloneRemapsWhatIsInsideItAndSharesWhatIsOutside) {
