@@ -17,7 +17,10 @@ class ActionsTest : public FarmTest {
   ActionsTest() {
     AddContent("own.controller.json", R"({ "States": [
       { "Name": "grow", "Clip": { "Curves": [ { "Path": "A", "Property": "LocalScale.x", "Keys": [[0, 0], [0.5, 1]] } ] } },
-      { "Name": "wave" } ] })");
+      { "Name": "wave" },
+      { "Name": "rest", "Transitions": [ { "To": "rise", "ExitTime": 1 } ] },
+      { "Name": "rise", "Transitions": [ { "To": "rest", "ExitTime": 1 } ], "Clip": {
+          "Loop": true, "Curves": [ { "Path": "A", "Property": "LocalScale.x", "Keys": [[0, 0], [1, 1]] } ] } } ] })");
     LoadFarm(R"(
       { "name": "T", "Transform": { "LocalPosition": [2, 1] }, "PelkClouds": { "clouds": ["A"] }, "PelkFarmer": {},
         "Animator": { "Controller": "own", "Enabled": false }, "MeshRenderer": {},
@@ -226,6 +229,16 @@ TEST_F(ActionsTest, AnOwnAnimatorRunsOnOnlyWithKeep) {
   At("T")->SetActive(false);
   Run(0.3f);
   EXPECT_EQ(PlaceOf("T/A").LocalScale().x, 1);
+}
+
+TEST_F(ActionsTest, AStepEndsWithItsStateWhateverTheAnimatorDoesNext) {
+  for (const char* state : {"rest", "rise"}) {
+    Play("ItsAnimator", state);
+    Run(1.2f);
+    EXPECT_TRUE(Holds("node.IsOver")) << state;
+    EXPECT_EQ(StateOf("T"), state);
+  }
+  EXPECT_EQ(PlaceOf("T/A").LocalScale().x, 1) << "a loop must not show its start again";
 }
 
 TEST_F(ActionsTest, PropertyTextsChangeTheMaterialBesideOtherOverrides) {

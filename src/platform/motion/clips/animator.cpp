@@ -16,7 +16,7 @@ class Animator::LayerPlayer {
  public:
   struct Play {
     double NormalizedTime() const { return playhead.Time() / state->Length(); }
-    float ShownTime() const { return playhead.ShownTime(state->Length(), state->Loops()); }
+    float ShownTime(bool ends = false) const { return playhead.ShownTime(state->Length(), state->Loops() && !ends); }
     std::vector<AnimationEvent> Advance(float delta) {
       static const std::vector<AnimationEvent> none;
       return playhead.Advance(delta * state->Speed, state->Length(), state->Loops(),
@@ -32,6 +32,7 @@ class Animator::LayerPlayer {
   void Enter(const AnimatorState& state, float normalized_time, float fade_seconds) {
     if (!entry_pending) left = current;
     entry_pending = true;
+    due = nullptr;
     fading_ = fade_seconds > 0 ? current : Play{};
     fade_length_ = fade_seconds;
     fade_time_ = 0;
@@ -53,10 +54,13 @@ class Animator::LayerPlayer {
     return !current.state->Loops() || std::floor(now - exit_time) > std::floor(time_before_ - exit_time);
   }
 
+  // In this step.
+  bool Ends() const { return time_before_ < 1 && current.NormalizedTime() >= 1; }
+
   void AddTo(Pose& pose) const {
     const float weight = IsFading() ? fade_time_ / fade_length_ : 1;
     if (IsFading()) pose.Add(fading_.state->Clip, fading_.ShownTime(), 1 - weight);
-    pose.Add(current.state->Clip, current.ShownTime(), weight);
+    pose.Add(current.state->Clip, current.ShownTime(due != nullptr), weight);
   }
 
   bool IsFading() const { return fading_.state != nullptr; }
@@ -76,6 +80,8 @@ class Animator::LayerPlayer {
 
   const AnimatorLayer& layer;
   Play current;
+  // An exit at the end, which waits for the next step: nobody else would see that the state has ended.
+  const AnimatorTransition* due = nullptr;
   // What the state behaviours have yet to hear of.
   Play left;
   bool entry_pending = true;
@@ -236,7 +242,10 @@ void Animator::Animate(float delta) {
   for (size_t i = 0; i < layers->players.size() && still_running(); ++i) {
     LayerPlayer& layer = layers->players[i];
     std::ranges::move(layer.Advance(delta * Speed), std::back_inserter(events));
-    if (const AnimatorTransition* transition = TakeTransition(layer)) {
+    const AnimatorTransition* transition = layer.due ? layer.due : TakeTransition(layer);
+    if (transition && transition->ExitTime >= 1 && layer.Ends()) {
+      layer.due = transition;
+    } else if (transition) {
       layer.Enter(*layer.layer.FindState(transition->To), 0, transition->Duration);
     }
     Announce(layer, static_cast<int32_t>(i));
