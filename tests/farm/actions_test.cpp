@@ -239,6 +239,12 @@ TEST_F(ActionsTest, AStepEndsWithItsStateWhateverTheAnimatorDoesNext) {
     EXPECT_EQ(StateOf("T"), state);
   }
   EXPECT_EQ(PlaceOf("T/A").LocalScale().x, 1) << "a loop must not show its start again";
+
+  Play("ItsAnimator", "rest");
+  Run(0.1f);
+  The<Animator>("T").SetController(nullptr);
+  Run(0.1f);
+  EXPECT_TRUE(Holds("node.IsOver"));
 }
 
 TEST_F(ActionsTest, PropertyTextsChangeTheMaterialBesideOtherOverrides) {

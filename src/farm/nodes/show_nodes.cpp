@@ -57,7 +57,7 @@ void AnimatorNode::StopAnimator() {
 }
 
 void AnimatorNode::Vary(float) {
-  if (!_target || !_animator || IsHiddenWithinArea(_animator->GetObject())) return Stop();
+  if (!_target || !_animator || !_animator->Controller() || IsHiddenWithinArea(_animator->GetObject())) return Stop();
   if (_animator->GetCurrentAnimatorStateInfo().NormalizedTime >= 1) Stop();
 }
 
