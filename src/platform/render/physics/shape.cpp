@@ -93,6 +93,7 @@ std::optional<float> ConvexShape::Cast(Vector2 origin, Vector2 direction) const 
 std::optional<Penetration> Penetrate(const ConvexShape& a, const ConvexShape& b, float margin) {
   Penetration least{Vector2::Up(), Mathf::kInfinity};
   const auto consider = [&](Vector2 direction) {
+    if (least.depth < -margin) return;
     const Vector2 axis = direction.Normalized();
     if (axis == Vector2{}) return;
     const Interval first = Project(a, axis), second = Project(b, axis);

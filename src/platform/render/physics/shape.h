@@ -31,7 +31,7 @@ struct Penetration {
   Vector2 point;
 };
 
-// Nothing when the shapes are more than `margin` apart.
+// Nothing when the shapes are more than `margin` apart; a negative one asks for an overlap of at least that depth.
 std::optional<Penetration> Penetrate(const ConvexShape& a, const ConvexShape& b, float margin);
 
 // Cuts a simple polygon, concave or not, into triangles.

@@ -35,7 +35,8 @@ std::optional<Penetration> Deepest(const Collider2D& a, const Collider2D& b) {
   std::optional<Penetration> deepest;
   for (const auto others = b.WorldShapes(); const ConvexShape& shape : a.WorldShapes()) {
     for (const ConvexShape& other : others) {
-      const std::optional<Penetration> found = Penetrate(shape, other, kContactMargin);
+      // Outlines have hundreds of pairs, and most are given up early because they cannot be deeper.
+      const std::optional<Penetration> found = Penetrate(shape, other, deepest ? -deepest->depth : kContactMargin);
       if (found && (!deepest || found->depth > deepest->depth)) deepest = found;
     }
   }
