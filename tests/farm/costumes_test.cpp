@@ -57,7 +57,11 @@ TEST_F(CostumesTest, AChangeKeepsCommonPartsAndBindsNewOnes) {
   The<SkinnedMeshRenderer>("Ann/C").GetPropertyBlock(block);
   EXPECT_EQ(block.GetFloat("_Fade"), 0.25f);
 
-  EXPECT_THAT(LuaErrorOf("publish { { Key = 'D' } }"), HasSubstr("part D"));
+  // A figure that wears itself would be copied without end.
+  for (const char* wrong : {"publish { { Key = 'D' } }", "publish { { Key = 'D', Obj = object('Ann') } }",
+                            "get('Doll', Farm.PelkFigure):ChangeCostumes { { Key = 'D', Obj = object('Doll') } }"}) {
+    EXPECT_THAT(LuaErrorOf(wrong), HasSubstr("part D"));
+  }
   RunLua("publish { { Key = 'W', Obj = object('Wings') }, shirt 'B' }");
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Bone not found: Back for part: W")));
   EXPECT_EQ(At("Ann/B"), b);

@@ -143,6 +143,9 @@ TEST_F(Components, EarthReusesTilesAndShowsNewOnes) {
   EXPECT_EQ(earth._spriteRenderers[0]->SortingLayerName(), "mainland_ground_1");
   earth.GenerateEarth(200, 210);
   EXPECT_EQ(earth.GetComponentsInChildren<SpriteRenderer>().size(), 420);
+  std::swap(earth._template, earth._spriteRenderers[0]);
+  earth.root = &earth._template->GetObject();
+  EXPECT_THROW(earth.GenerateEarth(1, 1), InvalidOperationError) << "the tiles would be copied with their template";
   earth.sprites.clear();
   EXPECT_THROW(earth.GenerateEarth(1, 1), OutOfRangeError);
 }
@@ -194,6 +197,10 @@ TEST_F(Components, CreatureGrowsAndAnswersTheKeys) {
     Hit(key);
     EXPECT_EQ(creature->eyeShape, shape);
   }
+
+  creature->Eye = &creature->GetObject();
+  DestroyImmediate(Instantiate(creature->Eye));
+  EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("The Eye of 'Creature'")));
 }
 
 TEST_F(Components, RemapperTrialFliesToItsTarget) {

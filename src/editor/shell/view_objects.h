@@ -10,6 +10,8 @@ namespace Match3Editor {
 // An active copy, as the last child of `parent`. `original` is an object or a component.
 template <class T>
 Engine::Ref<T> ActiveCopy(Engine::Ref<T> original, Engine::Ref<Engine::Transform> parent) {
+  if (parent && parent->IsChildOf(original->GetTransform()))
+    throw Engine::InvalidOperationError("The template '" + original->Name() + "' holds the place of its copies");
   const Engine::Ref<T> copy = Engine::Instantiate(original, parent);
   copy->GetTransform().GetObject().SetActive(true);
   return copy;

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "farm/copy_of.h"
 #include "farm/costumes/figures.h"
 #include "platform/base/numbers.h"
+#include "platform/scene/scene_object.h"
 
 namespace Match3::Mainland {
 
@@ -22,6 +24,14 @@ void PelkCostumeInfoManager::RegisterFigure(Ref<PelkFarmerFigure> figure) {
 }
 
 void PelkCostumeInfoManager::ChangeCostumes(int32_t id, PartList parts) {
+  for (const auto& part : CopyOf(parts)) {
+    if (!part || !part->Obj) continue;
+    // Its copies would wear copies of it in their turn.
+    for (const Ref<PelkFarmerFigure> figure : part->Obj->GetComponentsInChildren<PelkFarmerFigure>()) {
+      if (figure->id == id)
+        throw InvalidOperationError("The part " + part->Key + " is or holds a figure that wears it");
+    }
+  }
   const CostumeInfoPtr info = GetInfo(id);
   info->parts = std::move(parts);
   info->st = WrappingAdd(info->st, 1);

@@ -40,7 +40,10 @@ void Wardrobe::BindWornParts() const {
 std::vector<Ref<SceneObject>> Wardrobe::Change(const PartList& parts, Ref<Transform> parent) {
   const auto wanted = CopyOf(parts);
   for (const auto& part : wanted) {
-    if (!parts_[Deref(part, "a part").Key]) Deref(part->Obj, "the Obj of the part " + part->Key);
+    if (parts_[Deref(part, "a part").Key]) continue;
+    const SceneObject& original = Deref(part->Obj, "the Obj of the part " + part->Key);
+    if (parent && parent->IsChildOf(original.GetTransform()))
+      throw InvalidOperationError("The part " + part->Key + " is or holds the figure that wears it");
   }
   std::erase_if(parts_, [&](const auto& worn) {
     const bool stays = std::ranges::any_of(wanted, [&](const auto& part) { return part->Key == worn.first; });

@@ -39,6 +39,8 @@ void AnimalControll::OnCreate() {
 }
 
 Ref<SceneObject> AnimalControll::MakeEye(const Transform& place) const {
+  if (GetTransform().IsChildOf(Eye->GetTransform()))
+    throw InvalidOperationError("The Eye of '" + Name() + "' is or holds the creature itself");
   const auto eye = Instantiate(Eye);
   eye->GetTransform().SetPosition(place.Position());
   eye->GetTransform().SetRotation(place.Rotation());

@@ -26,6 +26,8 @@ void Earth::GenerateEarth(float side_x, float side_y) {
     _template->Sprite = sprites.front();
     _template->SetSortingLayerName("mainland_ground_1");
   }
+  if (root->GetTransform().IsChildOf(_template->GetTransform()))
+    throw InvalidOperationError("The _template of '" + Name() + "' is or holds its root");
   root->GetTransform().SetLocalPosition({-side_x / 2, -side_y / 2, 0});
 
   std::vector<Ref<SpriteRenderer>> placed;

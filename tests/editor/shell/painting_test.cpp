@@ -408,6 +408,10 @@ TEST_F(Painting, TheLayerPanelScrollsToItsLastRow) {
   const std::string lock = Format("LELayerPanel/{0}/Locked", Tables::LayerNameList().back());
   Click(lock);
   EXPECT_TRUE(Get<Toggle>(lock).IsOn());
+
+  const Ref<SceneObject> panel = Named("LELayerPanel");
+  EXPECT_THROW(ActiveCopy(panel, panel->GetTransform().Find("Rows")), InvalidOperationError)
+      << "a second copy would hold the first, and so on";
 }
 
 TEST_F(Painting, TheLayerPanelListsHidesAndLocksTheLevelsLayers) {

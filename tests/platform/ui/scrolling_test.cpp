@@ -134,6 +134,11 @@ TEST_F(RecyclingListTest, WithoutAContentIsOneErrorThatNamesTheList) {
   StepFrames(2);
 }
 
+TEST_F(RecyclingListTest, ATemplateThatHoldsTheContentIsAnError) {
+  EXPECT_THAT([&] { list->GetCellView(&list->Scroll().Content->GetObject()); },
+              testing::ThrowsMessage<InvalidOperationError>(testing::HasSubstr("holds its Content")));
+}
+
 TEST_F(RecyclingListTest, ASourceGivesEachCellItsSize) {
   struct Growing : ListDataSource {
     int32_t GetNumberOfCells(RecyclingList&) override { return 9; }

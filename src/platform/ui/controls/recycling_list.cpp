@@ -81,6 +81,8 @@ Ref<CellView> RecyclingList::GetCellView(Ref<SceneObject> model) {
     CellReused.Invoke(*this, *view);
     return view;
   }
+  if (Scroll().Content->IsChildOf(model->GetTransform()))
+    throw InvalidOperationError("The template '" + model->Name() + "' of the list '" + Name() + "' holds its Content");
   const Ref<SceneObject> copy = Instantiate(*model, *Scroll().Content);
   const Ref<CellView> view = own ? copy->GetComponent<CellView>() : copy->AddComponent<CellView>();
   view->CellIdentifier = kind;
