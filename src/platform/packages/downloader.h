@@ -53,7 +53,7 @@ class Downloader final : public PackageOperation {
   Task<> Start();
   Task<> Work();
   Task<> Fetch(Bundle bundle);
-  Task<> Watch(std::shared_ptr<WebRequest> request);
+  Task<> Watch(Bundle bundle, std::shared_ptr<WebRequest> request);
   bool IsWanted(const Bundle& bundle) const;
   std::shared_ptr<BundleTransfer> JoinOrStart(const Bundle& bundle, int32_t turn) const;
   void Report();
