@@ -103,17 +103,20 @@ Task<bool> DownloadCriticalLua(Package& package) {
   // all that comes in is judged together. An address has 20 s for each 20 kB, and since a slow line may stall for
   // longer, also the time in which it brings 200 kB.
   double start = Clock::RealSeconds(), deadline = start + 20;
-  for (int64_t before = 0; !downloader->IsDone(); co_await NextFrame()) {
+  for (int64_t at_start = 0, before = 0; !downloader->IsDone(); co_await NextFrame()) {
     const double now = Clock::RealSeconds();
     const int64_t bytes = downloader->Progress().current_bytes;
-    before = std::min(before, bytes);  // The figure falls when a transfer has to start again.
+    // The figure falls when a transfer has to start again.
+    at_start = std::min(at_start, bytes);
+    before = std::min(before, bytes);
     if (bytes - before >= 20'000) {
       before = bytes;
-      deadline = now + 20 + (now - start) * 200'000 / static_cast<double>(bytes);
+      deadline = now + 20 + (now - start) * 200'000 / static_cast<double>(bytes - at_start);
     } else if (now > deadline) {
       downloader->GiveUpTransfers();
       start = now;
       deadline = start + 20;
+      at_start = before = bytes;
     }
   }
   if (!downloader->Succeeded()) co_return Failed("critical lua bundle download failed: {0}", downloader->ErrorText());

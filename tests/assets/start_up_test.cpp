@@ -136,6 +136,32 @@ TEST_F(StartUpTest, EachAddressHasTwentySecondsToBringMoreThanATrickle) {
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("timeout")));
 }
 
+TEST_F(StartUpTest, TheMirrorIsJudgedByWhatItBringsItself) {
+  const std::string script = "return 105" + std::string(50'000, ' '), picture(1'000'000, 'y');
+  Write("lua/Bootstrap/main.lua", script);
+  Write("pictures/large.bytes", picture);
+  MarkAsDownloaded("105");
+  cdn.Main().Hold("/ovk/android_1.8/" + PackageFiles::HashOf(script) + ".bundle");
+  Testing::BareServer slow;
+  cdn.Mirror().Answer("/ovk/*", {302, "", {{"Location", slow.Origin()}}});
+  const std::string cache = AssetPackageHelper::GetMobileCacheRoot() + "/Bundles/Default/";
+  std::optional<bool> started;
+  AssetApi::Initialize([&](bool ok) { started = ok; });
+  ASSERT_TRUE(StepUntil([&] { return Files::Exists(cache + PackageFiles::HashOf(picture) + ".bundle"); }));
+  Step(21);
+  ASSERT_TRUE(StepUntil([&] { return !slow.TakeRequest().empty(); }));
+
+  Step(15);
+  slow.Send(Format("HTTP/1.1 200 OK\r\nContent-Length: {0}\r\n\r\n", script.size()) + script.substr(0, 25'000));
+  ASSERT_TRUE(StepUntil([&] { return Files::List(cache).size() == 2; })) << "with the draft";
+  StepFrames(2);
+  Step(100);
+  StepFrames(2);
+  slow.Send(script.substr(25'000));
+  ASSERT_TRUE(StepUntil([&] { return started.has_value(); }));
+  EXPECT_EQ(AssetManager::DefaultPackage().ActiveVersion(), "105");
+}
+
 TEST_F(StartUpTest, EachStartWaitsForScriptsThatAreLacking) {
   Write("lua/Home/home.lua", "return 'home'");
   Files::DeleteDirectory(folder.Path("app/packages"));
