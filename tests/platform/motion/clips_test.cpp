@@ -112,6 +112,22 @@ TEST_F(ClipsTest, ParametersAndExitTimesDriveTransitions) {
   EXPECT_TRUE(Find("Figure/hook")->ActiveSelf());
 }
 
+TEST_F(ClipsTest, AStateThatWaitsForItsExitIsOver) {
+  AddContent("lap.controller.json", R"({ "States": [
+    { "Name": "lap", "Transitions": [ { "To": "rest", "ExitTime": 1 } ],
+      "Clip": { "Loop": true, "Events": [ [0.25, "Hear", "start"], [1, "Hear", "end"] ] } },
+    { "Name": "rest" } ] })");
+  animator->SetController(Resources::Load<AnimatorController>("lap"));
+  Step(1);
+  animator->Play("lap");
+  Step(0.5f);
+  EXPECT_TRUE(animator->GetCurrentAnimatorStateInfo().IsName("lap")) << "it can be played again";
+  Step(0.5f);
+  Step(0.5f);
+  EXPECT_TRUE(animator->GetCurrentAnimatorStateInfo().IsName("rest"));
+  EXPECT_THAT(Heard(), ElementsAre("start", "end", "start", "end")) << "no further lap begins";
+}
+
 TEST_F(ClipsTest, CrossFadeBlendsBothStates) {
   const Ref<Transform> object = Hang();
   Step(1);

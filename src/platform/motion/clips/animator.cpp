@@ -54,6 +54,9 @@ class Animator::LayerPlayer {
     return !current.state->Loops() || std::floor(now - exit_time) > std::floor(time_before_ - exit_time);
   }
 
+  // Not when its exit is due.
+  bool StaysIn(const AnimatorState& state) const { return &state == current.state && !due; }
+
   // In this step.
   bool Ends() const { return time_before_ < 1 && current.NormalizedTime() >= 1; }
 
@@ -156,14 +159,13 @@ std::pair<Animator::LayerPlayer*, const AnimatorState*> Animator::Locate(std::st
 
 void Animator::Play(std::string_view state, int32_t layer, std::optional<float> normalized_time) {
   const auto [player, found] = Locate(state, layer);
-  if (found && (normalized_time || found != player->current.state))
-    player->Enter(*found, normalized_time.value_or(0), 0);
+  if (found && (normalized_time || !player->StaysIn(*found))) player->Enter(*found, normalized_time.value_or(0), 0);
 }
 
 void Animator::CrossFade(std::string_view state, float normalized_duration, int32_t layer) {
   const auto [player, found] = Locate(state, layer);
   if (!found) return;
-  if (found == player->current.state && (found->Loops() || player->current.NormalizedTime() < 1)) return;
+  if (player->StaysIn(*found) && (found->Loops() || player->current.NormalizedTime() < 1)) return;
   player->Enter(*found, 0, normalized_duration * found->Length());
 }
 
@@ -241,13 +243,13 @@ void Animator::Animate(float delta) {
   std::vector<AnimationEvent> events;
   for (size_t i = 0; i < layers->players.size() && still_running(); ++i) {
     LayerPlayer& layer = layers->players[i];
-    std::ranges::move(layer.Advance(delta * Speed), std::back_inserter(events));
-    const AnimatorTransition* transition = layer.due ? layer.due : TakeTransition(layer);
-    if (transition && transition->ExitTime >= 1 && layer.Ends()) {
-      layer.due = transition;
-    } else if (transition) {
-      layer.Enter(*layer.layer.FindState(transition->To), 0, transition->Duration);
+    const AnimatorTransition* transition = std::exchange(layer.due, nullptr);
+    if (!transition) {
+      std::ranges::move(layer.Advance(delta * Speed), std::back_inserter(events));
+      transition = TakeTransition(layer);
+      if (transition && transition->ExitTime >= 1 && layer.Ends()) layer.due = std::exchange(transition, nullptr);
     }
+    if (transition) layer.Enter(*layer.layer.FindState(transition->To), 0, transition->Duration);
     Announce(layer, static_cast<int32_t>(i));
   }
   if (still_running()) layers->Show();
