@@ -49,6 +49,8 @@ TEST_F(AreaBuildingTest, SurplusButtonsAreUsedAgain) {
   buttons.SyncView({7, 8, 9});
   EXPECT_EQ(buttons.GetTransform().ChildCount(), 4);
   EXPECT_EQ(TextOf("Groups/Number"), "7");
+  buttons.original = &buttons.GetObject();
+  EXPECT_THROW(buttons.SyncView({1, 2, 3, 4}), InvalidOperationError) << "each copy would hold all earlier ones";
 }
 
 }  // namespace

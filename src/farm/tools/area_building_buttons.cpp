@@ -20,6 +20,8 @@ std::shared_ptr<AreaBuildingButtons::Node> AreaBuildingButtons::TakeNode() {
     _pool.pop_back();
     return recycled;
   }
+  if (GetTransform().IsChildOf(original->GetTransform()))
+    throw InvalidOperationError("The template of '" + Name() + "' is or holds the place of its copies");
   const auto node = std::make_shared<Node>(Node{Instantiate(original, GetTransform())});
   node->_root->GetComponent<Button>()->OnClick.Add(Guarded(this, [this, node] { OnItemClick(node->_index); }));
   return node;
