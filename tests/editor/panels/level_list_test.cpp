@@ -60,6 +60,13 @@ class LevelList : public SignedInTest {
     const auto saved = ETServer::Save(ETServer::Api::Level, "save_fb?", record);
     ASSERT_TRUE(StepUntil([&] { return saved.IsDone(); }));
   }
+  // As another editor on the same home would.
+  static void StoreElsewhere(int32_t id, const std::string& member, int32_t value) {
+    const std::string versions = LEPathUtility::GetLocalLevelVersionPath();
+    Json stored = ParseJson(Files::ReadText(versions));
+    stored[ToText(id)][member] = value;
+    Files::Write(versions, DumpJson(stored));
+  }
   std::vector<uint32_t> PushedIds() const {
     std::vector<uint32_t> ids;
     for (const auto& push : tool.Requests(kSave))
@@ -144,24 +151,29 @@ TEST_F(LevelList, LocalChangesAreReplacedOnlyOnceTheDesignerAgrees) {
 }
 
 TEST_F(LevelList, APullAsksForALevelThatAnotherEditorHasChanged) {
-  const std::string versions = LEPathUtility::GetLocalLevelVersionPath();
-  Json stored = ParseJson(Files::ReadText(versions));
-  stored["2"]["localEditAt"] = 1;
-  Files::Write(versions, DumpJson(stored));
+  StoreElsewhere(2, "localEditAt", 1);
   Select(2);
   Press("LevelButtons/Pull");
   Answer("OK");
   EXPECT_TRUE(Looks(2, NO_CHANGE));
 }
 
+TEST_F(LevelList, WhatAnotherEditorSavesBehindTheQuestionOfAPullStaysMarked) {
+  Change(1);
+  Press("PullAll");
+  EXPECT_TRUE(Shows("Conflicted!"));
+  StoreElsewhere(2, "localEditAt", 1);
+  Answer("Cancel");
+  Change(1);
+  LevelDataProxy::Get()->RefreshLocalVersion();
+  EXPECT_TRUE(LevelDataProxy::Get()->CheckLocalChanged(2));
+}
+
 TEST_F(LevelList, ALevelThatAnotherEditorHasPulledIsOpenedAnew) {
   Select(2);
   Click("LevelButtons/Edit");
   Services::ShowView<LELevelListPanel>();
-  const std::string versions = LEPathUtility::GetLocalLevelVersionPath();
-  Json stored = ParseJson(Files::ReadText(versions));
-  stored["2"]["version"] = 2;
-  Files::Write(versions, DumpJson(stored));
+  StoreElsewhere(2, "version", 2);
   LevelRepository::SaveBinary(2, Testing::SampleLevel(1));
   EXPECT_EQ(LevelDataProxy::Get()->LevelMeta()->Page(0).Columns(), 9);
   Press("PullAll");

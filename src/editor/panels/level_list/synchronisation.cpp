@@ -32,6 +32,8 @@ Task<> LELevelListPanel::OnLevelListUpdate(std::vector<RemoteLevelInfo> pull_lis
   LevelDataProxy::Get()->LoadLocalLevelIds();
   LevelDataProxy::Get()->RefreshLocalVersion();
   const ListDifference difference = ReconcileLevelList(pull_list);
+  // At the end of the pull these entries would go over what another editor has saved by then.
+  CatchAndLog([] { LevelDataProxy::Get()->SaveLocalVersion(); });
   Toast("Pull remote level success!");
   const bool first = std::exchange(first_pull_, false);
 
@@ -51,7 +53,6 @@ Task<> LELevelListPanel::OnLevelListUpdate(std::vector<RemoteLevelInfo> pull_lis
   if (!ids.empty()) {
     EditorBus::Notify<PullSelectedLevelsCommand>(Text::Join(",", ids));
   } else {
-    LevelDataProxy::Get()->SaveLocalVersion();
     MergeRemoteLevelList();
   }
 }
