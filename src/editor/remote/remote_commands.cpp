@@ -199,6 +199,7 @@ Task<> PushComment(int32_t id, std::string comment) {
   }
   Log::Info("PushCommentLevelCommand Succ.");
   proxy = PresentOr(proxy);
+  proxy->RefreshLocalVersion();
   proxy->SetLocalComment(id, comment);
   proxy->SaveLocalVersion();
   EditorBus::Notify(Notifications::LevelPushCommentDone, RemoteLevelInfo{.id = id, .comment = comment});

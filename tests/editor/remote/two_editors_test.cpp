@@ -1,0 +1,50 @@
+#include "tests/editor/remote/remote_fixture.h"
+
+namespace Match3Editor {
+namespace {
+
+using namespace Engine;
+using namespace testing;
+
+// Level 2 is in step with the server.
+class TwoEditors : public RemoteTest {
+ protected:
+  TwoEditors() {
+    AddLevel(2, 2);
+    proxy->SaveLocalVersion();
+    other.InitCurrentLevelId();
+  }
+
+  // Has the other editor at work while the server is.
+  template <class Command>
+  void Meanwhile(std::any body, const std::function<void()>& others_work) {
+    tool.Hold();
+    EditorBus::Notify<Command>(std::move(body));
+    ASSERT_TRUE(StepUntil([&] { return tool.HeldCount() == 1; }));
+    others_work();
+    tool.Release();
+    ASSERT_TRUE(StepUntil([&] { return screen->holds == 0; }));
+    TakeErrors();
+  }
+
+  LevelDataProxy other;
+};
+
+TEST_F(TwoEditors, WhatOneSavesWhileTheOtherWorksOnThatLevelStaysAndIsMarked) {
+  const auto save = [&] { other.SaveChanges({{2, Testing::SampleLevel(5)}}); };
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"comment", [&] { Meanwhile<PushCommentLevelCommand>(LevelComment(2, "new"), save); }},
+  };
+  for (const auto& [name, work] : cases) {
+    SCOPED_TRACE(name);
+    AddLevel(2, 2);
+    proxy->SaveLocalVersion();
+    work();
+    EXPECT_TRUE(FileOf(2) == Testing::SampleLevel(5));
+    proxy->OnEditorStart();
+    EXPECT_TRUE(proxy->CheckLocalChanged(2));
+  }
+}
+
+}  // namespace
+}  // namespace Match3Editor
