@@ -133,7 +133,8 @@ void LevelDataProxy::SetLocalSaveTime(int32_t id) {
   const int32_t now = TimeStamps::GetChangeMark();
   LocalLevelInfo& info = LocalLevelVersion[id];
   info.id = id;
-  info.localEditAt = now;
+  // Another editor may have pushed a change of the same second, and must tell this one from it.
+  info.localEditAt = std::max(now, SaturatingAdd(info.localEditAt, 1));
 }
 
 void LevelDataProxy::WriteMarked(const std::vector<int32_t>& ids, const std::function<void(int32_t id)>& write) {
