@@ -1,3 +1,4 @@
+#include "editor/remote/levels/level_sync.h"
 #include "tests/editor/remote/remote_fixture.h"
 
 namespace Match3Editor {
@@ -32,8 +33,29 @@ class TwoEditors : public RemoteTest {
 
 TEST_F(TwoEditors, WhatOneSavesWhileTheOtherWorksOnThatLevelStaysAndIsMarked) {
   const auto save = [&] { other.SaveChanges({{2, Testing::SampleLevel(5)}}); };
+  const auto file = std::make_shared<const Bytes>(Testing::SampleLevel(4));
+  const std::vector<FetchedLevel> fetched = {{{.id = 2, .version = 2}, file}, {{.id = 1, .version = 2}, file}};
   const std::pair<const char*, std::function<void()>> cases[] = {
       {"comment", [&] { Meanwhile<PushCommentLevelCommand>(LevelComment(2, "new"), save); }},
+      {"pull",
+       [&] {
+         Meanwhile<PullLevelCommand>(2, save);
+         EXPECT_THAT(screen->toasts, ElementsAre(StartsWith("Pull of level 2 failed. ")));
+       }},
+      {"pull of all",
+       [&] {
+         save();
+         Await(StoreFetchedLevels(fetched));
+         EXPECT_TRUE(FileOf(1) == *file);
+       }},
+      {"pull of all that is storing another level",
+       [&] {
+         const Files::FailureHook watch([&, saved = false](auto, std::string_view path) mutable {
+           if (path.ends_with("/1.bytes") && !std::exchange(saved, true)) save();
+           return false;
+         });
+         Await(StoreFetchedLevels(fetched));
+       }},
   };
   for (const auto& [name, work] : cases) {
     SCOPED_TRACE(name);

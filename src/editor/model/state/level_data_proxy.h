@@ -131,8 +131,8 @@ class LevelDataProxy final : public Proxy {
 
   // Another editor may be at work on the same levels. Its entries stay, and are known here from then on.
   void SaveLocalVersion();
-  // The same without a save, for a decision over many levels.
-  void RefreshLocalVersion();
+  // The same without a save. Gives the levels that another editor has saved or fetched since the last call.
+  Engine::OrderedSet<int32_t> RefreshLocalVersion();
   // A level without an entry has version -1.
   LocalLevelInfo GetLevelLocalVersion(int32_t id) const;
   // Before these are written: stores the version -1 for each whose entry would otherwise not get it fetched again, were
@@ -226,6 +226,7 @@ class LevelDataProxy final : public Proxy {
 
   std::vector<int32_t> local_level_ids_;
   Engine::StoredJson version_file_;
+  Engine::OrderedSet<int32_t> changed_elsewhere_;  // Since the last RefreshLocalVersion.
   Engine::OrderedMap<std::string, std::shared_ptr<AiRequestInfo>> ai_request_infos_;
 };
 

@@ -34,6 +34,10 @@ struct LocalLevelInfo {
   int32_t localEditAt = 0;  // 0 while the file is as it was synchronised.
   int32_t replaces = -1;    // The newer version in whose place an old one was taken; else -1.
 
+  // As far as the marks tell.
+  bool IsOfSameFile(const LocalLevelInfo& other) const {
+    return version == other.version && localEditAt == other.localEditAt;
+  }
   // What a change here is meant to follow. Anything newer on the server is somebody else's.
   int32_t NewestKnown() const { return std::max(version, replaces); }
 };

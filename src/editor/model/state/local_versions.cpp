@@ -74,12 +74,16 @@ void LevelDataProxy::TakeLocalVersions(const Json& entries) {
   if (fault) std::rethrow_exception(fault);
 }
 
-void LevelDataProxy::RefreshLocalVersion() { ShareLocalVersion(false); }
+OrderedSet<int32_t> LevelDataProxy::RefreshLocalVersion() {
+  ShareLocalVersion(false);
+  return std::exchange(changed_elsewhere_, {});
+}
 
 void LevelDataProxy::SaveLocalVersion() { ShareLocalVersion(true); }
 
 void LevelDataProxy::ShareLocalVersion(bool save) {
-  const int32_t open_version = GetLevelLocalVersion(current_level_id_).version;
+  const auto former = LocalLevelVersion;
+  const auto former_entry = [&](int32_t id) { return former.GetOr(id, {.version = -1}); };
   Json entries = WriteEntries(LocalLevelVersion);
   const auto take = [this](const Json& merged) { TakeLocalVersions(merged); };
   if (save) {
@@ -87,9 +91,13 @@ void LevelDataProxy::ShareLocalVersion(bool save) {
   } else {
     version_file_.Refresh(entries, take);
   }
+  for (const auto& [id, info] : LocalLevelVersion) {
+    if (!info.IsOfSameFile(former_entry(id))) changed_elsewhere_.Add(id);
+  }
   // Another editor has pulled the open level. Saved from the board as it is, it would pass for a change of that
   // version.
-  if (GetLevelLocalVersion(current_level_id_).version != open_version) OnFileReplaced(current_level_id_);
+  const int32_t version = GetLevelLocalVersion(current_level_id_).version;
+  if (version != former_entry(current_level_id_).version) OnFileReplaced(current_level_id_);
 }
 
 LocalLevelInfo LevelDataProxy::GetLevelLocalVersion(int32_t id) const {

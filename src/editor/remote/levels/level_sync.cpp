@@ -67,16 +67,21 @@ Task<> StoreFetchedLevels(std::vector<FetchedLevel> levels) {
   const auto proxy = LevelDataProxy::Get();
   std::vector<int32_t> written;
   try {
+    // What another editor has saved or fetched meanwhile stays, and so do the marks of what it saves from here on.
+    const auto kept = proxy->RefreshLocalVersion();
+    std::erase_if(levels, [&](const FetchedLevel& level) { return kept.contains(level.id); });
     proxy->ExpectFetched({levels.begin(), levels.end()});
     const std::exception_ptr error = co_await WriteFiles(levels, written);
     Log::Info("OnLevelSetUpdate/> save local level versions");
+    const auto changed_since = proxy->RefreshLocalVersion();
     for (const RemoteLevelInfo& level : std::span(levels).first(written.size())) {
+      if (changed_since.contains(level.id) && proxy->CheckLocalChanged(level.id)) continue;
       proxy->SetLocalVersion(level.id, level.version, level.saveTime);
     }
     proxy->SaveLocalVersion();
     if (error) std::rethrow_exception(error);
-    Toast(written.size() <= kMostNamed ? "Update level " + Text::Join(",", written) + "."
-                                       : Format("Update {0} levels.", written.size()));
+    const bool named = !written.empty() && written.size() <= kMostNamed;
+    Toast(named ? "Update level " + Text::Join(",", written) + "." : Format("Update {0} levels.", written.size()));
   } catch (const Error& error) {
     Log::Exception(std::current_exception());
     ErrorToast("Not all levels could be stored: " + error.Message());
