@@ -157,6 +157,7 @@ Task<> PushLevel(Upload upload) {
   Log::Info("PushLevelCommand Start.");
   const std::string author = AuthProxy::Get()->AuthName();
   auto proxy = LevelDataProxy::Get();
+  const LocalLevelInfo pushed = proxy->GetLevelLocalVersion(id);
   try {
     upload->LoadLevelMeta();
     upload->LoadEditPreview("log/edit_pic.jpg");
@@ -174,8 +175,17 @@ Task<> PushLevel(Upload upload) {
   }
   Log::Info("PushLevelCommand Succ");
   proxy = PresentOr(proxy);
-  proxy->SetLocalVersion(id, reply.version, proxy->GetLevelLocalVersion(id).saveTime);
-  CatchAndLog([&] { proxy->SaveLocalVersion(); });
+  CatchAndLog([&] {
+    proxy->RefreshLocalVersion();
+    const LocalLevelInfo present = proxy->GetLevelLocalVersion(id);
+    if (present.IsOfSameFile(pushed)) {
+      proxy->SetLocalVersion(id, reply.version, present.saveTime);
+    } else if (present.localEditAt > 0) {
+      // Another editor has saved it meanwhile, and that is still to be pushed.
+      proxy->LocalLevelVersion[id].replaces = reply.version;
+    }
+    proxy->SaveLocalVersion();
+  });
 
   const std::string key = ETServer::OssKeyOf(id, reply.version);
   const bool stored = co_await WhileWaiting(ETServer::OssPut(key, upload->Data()));

@@ -1,9 +1,7 @@
 #include "editor/model/level/level_repository.h"
 #include "editor/model/tables/tables.h"
 #include "editor/remote/levels/level_sync.h"
-#include "editor/remote/server/level_upload_object.h"
 #include "formats/level/server.h"
-#include "platform/render/texture.h"
 #include "tests/editor/remote/remote_fixture.h"
 
 namespace Match3Editor {
@@ -137,11 +135,8 @@ TEST_F(DiskFailures, APullOfManyIsTakenUpAgainWithoutConflicts) {
 }
 
 TEST_F(DiskFailures, APushKeepsTheMarkUnlessTheServerHasTheLevel) {
-  using Upload = ETServer::LevelUploadObject;
-  const auto picture = [] { return std::make_shared<Texture2D>(8, 8); };
-  const auto later = [](int32_t) -> Task<Upload::Picture> { co_return std::make_shared<Texture2D>(8, 8); };
   const auto push = [&] {
-    Run<PushLevelCommand>(std::make_shared<Upload>(2, "", Upload::Captures{picture, later}));
+    Run<PushLevelCommand>(UploadOf(2));
     EXPECT_NE(Heard(Notifications::LevelSyncDone), Heard(Notifications::LevelPushFailed));
     return Heard(Notifications::LevelSyncDone);
   };

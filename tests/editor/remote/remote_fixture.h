@@ -7,10 +7,11 @@
 #include "editor/model/state/level_data_proxy.h"
 #include "editor/remote/auth_proxy.h"
 #include "editor/remote/remote_commands.h"
-#include "editor/remote/server/et_server.h"
+#include "editor/remote/server/level_upload_object.h"
 #include "platform/base/deployment.h"
 #include "platform/base/files.h"
 #include "platform/base/text.h"
+#include "platform/render/texture.h"
 #include "tests/support/editor/sample_levels.h"
 #include "tests/support/scene/scene_test.h"
 #include "tests/support/working_directory.h"
@@ -74,6 +75,15 @@ class RemoteTest : public Testing::SceneTest {
     Engine::Files::Write(LEPathUtility::GetBinaryLevelPath(id), Testing::SampleLevel(sample), {.durable = false});
     proxy->SetLocalVersion(id, 1, 0);
     proxy->LoadLocalLevelIds();
+  }
+  // An upload with plain pictures.
+  static std::shared_ptr<ETServer::LevelUploadObject> UploadOf(int32_t id) {
+    using Upload = ETServer::LevelUploadObject;
+    const auto picture = [] { return std::make_shared<Engine::Texture2D>(8, 8); };
+    const auto later = [](int32_t) -> Engine::Task<Upload::Picture> {
+      co_return std::make_shared<Engine::Texture2D>(8, 8);
+    };
+    return std::make_shared<Upload>(id, "", Upload::Captures{picture, later});
   }
   static Engine::Bytes FileOf(int32_t id) { return Engine::Files::Read(LEPathUtility::GetBinaryLevelPath(id)); }
 

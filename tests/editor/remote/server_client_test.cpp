@@ -1,12 +1,10 @@
 #include <sys/stat.h>
 
 #include "editor/remote/levels/level_sync.h"
-#include "editor/remote/server/level_upload_object.h"
 #include "formats/level/server.h"
 #include "platform/base/browser.h"
 #include "platform/base/json.h"
 #include "platform/base/random.h"
-#include "platform/render/texture.h"
 #include "tests/editor/remote/remote_fixture.h"
 #include "tools/servers/identity_provider.h"
 #include "tools/servers/progress_server.h"
@@ -24,15 +22,7 @@ Servers::Reply Envelope(std::string_view data) {
   return {.body = Formats::Serialize(LevelDataRespT{.Data = Formats::ToByteList(data)})};
 }
 
-class ServerClient : public RemoteTest {
- protected:
-  void Push(int32_t id) {
-    using Upload = ETServer::LevelUploadObject;
-    const auto picture = [] { return std::make_shared<Texture2D>(8, 8); };
-    const auto later = [](int32_t) -> Task<Upload::Picture> { co_return std::make_shared<Texture2D>(8, 8); };
-    Run<PushLevelCommand>(std::make_shared<Upload>(id, "why", Upload::Captures{picture, later}));
-  }
-};
+using ServerClient = RemoteTest;
 
 TEST_F(ServerClient, EachKindOfFailureHasItsCodeAndText) {
   const auto get = [&](int32_t id) {
@@ -150,10 +140,9 @@ TEST_F(ServerClient, APushIsDoneWithoutObjectStorageButNotWithoutTheServer) {
   AddLevel(1, 1);
   proxy->SetLocalSaveTime(1);
   tool.Fail("*", 500, 1);
-  Push(1);
-  Push(99);
+  for (const int32_t id : {1, 99}) Run<PushLevelCommand>(UploadOf(id));
   EXPECT_TRUE(proxy->CheckLocalChanged(1));
-  Push(1);
+  Run<PushLevelCommand>(UploadOf(1));
   EXPECT_THAT(screen->notes, ElementsAre(Property(&Notification::Name, "LevelPushFailed"),
                                          Property(&Notification::Name, "LevelPushFailed"),
                                          Property(&Notification::Name, "LevelSyncDone")));

@@ -56,6 +56,11 @@ TEST_F(TwoEditors, WhatOneSavesWhileTheOtherWorksOnThatLevelStaysAndIsMarked) {
          });
          Await(StoreFetchedLevels(fetched));
        }},
+      {"push",
+       [&] {
+         Meanwhile<PushLevelCommand>(UploadOf(2), save);
+         EXPECT_EQ(proxy->GetLevelLocalVersion(2).NewestKnown(), 2) << "the pushed one is nobody else's";
+       }},
   };
   for (const auto& [name, work] : cases) {
     SCOPED_TRACE(name);
@@ -66,6 +71,17 @@ TEST_F(TwoEditors, WhatOneSavesWhileTheOtherWorksOnThatLevelStaysAndIsMarked) {
     proxy->OnEditorStart();
     EXPECT_TRUE(proxy->CheckLocalChanged(2));
   }
+}
+
+TEST_F(TwoEditors, ALevelThatTheOtherHasPulledDuringAPushDoesNotPassForThePushedOne) {
+  proxy->SetLocalSaveTime(2);
+  proxy->SaveLocalVersion();
+  Meanwhile<PushLevelCommand>(UploadOf(2), [&] {
+    other.RefreshLocalVersion();
+    other.SetLocalVersion(2, 1, 0);
+    other.SaveLocalVersion();
+  });
+  EXPECT_THAT(ReconcileLevelList({{2, 2}}).updates, ElementsAre(2));
 }
 
 }  // namespace
