@@ -172,12 +172,24 @@ TEST_F(LevelList, WhatAnotherEditorSavesBehindTheQuestionOfAPullStaysMarked) {
 TEST_F(LevelList, ALevelThatAnotherEditorHasPulledIsOpenedAnew) {
   Select(2);
   Click("LevelButtons/Edit");
-  Services::ShowView<LELevelListPanel>();
-  StoreElsewhere(2, "version", 2);
-  LevelRepository::SaveBinary(2, Testing::SampleLevel(1));
-  EXPECT_EQ(LevelDataProxy::Get()->LevelMeta()->Page(0).Columns(), 9);
-  Press("PullAll");
-  EXPECT_EQ(LevelDataProxy::Get()->LevelMeta()->Page(0).Columns(), 7);
+  LevelDataProxy other;
+  other.InitCurrentLevelId();
+  const auto pull_elsewhere = [&](int32_t version) {
+    LevelRepository::SaveBinary(2, Testing::SampleLevel(1));
+    other.SetLocalVersion(2, version, 0);
+    other.SaveLocalVersion();
+  };
+  Files::Delete(LEPathUtility::GetBinaryLevelPath(2));
+  other.DeleteLocalVersion(2);
+  LevelDataProxy::Get()->RefreshLocalVersion();
+  EXPECT_EQ(Level().Page(0).Columns(), 9) << "a deleted one stays open";
+
+  pull_elsewhere(2);
+  {
+    const Files::FailureHook full_disk([](FileOperation operation, auto) { return operation == FileOperation::Write; });
+    EXPECT_THROW(LevelDataProxy::Get()->SaveLocalVersion(), IoError);
+  }
+  EXPECT_EQ(Level().Page(0).Columns(), 7);
 }
 
 TEST_F(LevelList, ThePushedCommentIsNotOneThatAColleagueHasReplaced) {

@@ -86,10 +86,15 @@ void LevelDataProxy::ShareLocalVersion(bool save) {
   const auto former_entry = [&](int32_t id) { return former.GetOr(id, {.version = -1}); };
   Json entries = WriteEntries(LocalLevelVersion);
   const auto take = [this](const Json& merged) { TakeLocalVersions(merged); };
-  if (save) {
-    version_file_.Save(entries, take);
-  } else {
-    version_file_.Refresh(entries, take);
+  std::exception_ptr error;
+  try {
+    if (save) {
+      version_file_.Save(entries, take);
+    } else {
+      version_file_.Refresh(entries, take);
+    }
+  } catch (const Error&) {
+    error = std::current_exception();
   }
   for (const auto& [id, info] : LocalLevelVersion) {
     if (!info.IsOfSameFile(former_entry(id))) changed_elsewhere_.Add(id);
@@ -97,7 +102,8 @@ void LevelDataProxy::ShareLocalVersion(bool save) {
   // Another editor has pulled the open level. Saved from the board as it is, it would pass for a change of that
   // version.
   const int32_t version = GetLevelLocalVersion(current_level_id_).version;
-  if (version != former_entry(current_level_id_).version) OnFileReplaced(current_level_id_);
+  if (version >= 0 && version != former_entry(current_level_id_).version) OnFileReplaced(current_level_id_);
+  if (error) std::rethrow_exception(error);
 }
 
 LocalLevelInfo LevelDataProxy::GetLevelLocalVersion(int32_t id) const {
