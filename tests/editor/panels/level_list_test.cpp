@@ -7,6 +7,7 @@
 #include "editor/panels/config/le_config_main_panel.h"
 #include "editor/panels/level_list/le_level_list_panel.h"
 #include "editor/remote/remote_commands.h"
+#include "editor/shell/dialogs/dialogs.h"
 #include "editor/shell/dialogs/toast_view.h"
 #include "editor/shell/services.h"
 #include "editor/shell/widgets/level_item_view.h"
@@ -190,6 +191,13 @@ TEST_F(LevelList, ALevelThatAnotherEditorHasPulledIsOpenedAnew) {
     EXPECT_THROW(LevelDataProxy::Get()->SaveLocalVersion(), IoError);
   }
   EXPECT_EQ(Level().Page(0).Columns(), 7);
+
+  ClickAt(CellPoint(3, 4));
+  pull_elsewhere(3);
+  for (int32_t version = 2; version <= 4; ++version) PushAsColleague(2, 3);
+  EditorBus::Notify<PullLevelListCommand>(true);
+  WaitForServer();
+  EXPECT_THAT(LevelEditor::Instance()->GetComponentsInChildren<LEAlertView>(), SizeIs(1)) << "it asks once";
 }
 
 TEST_F(LevelList, ThePushedCommentIsNotOneThatAColleagueHasReplaced) {

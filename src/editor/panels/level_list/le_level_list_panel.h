@@ -160,6 +160,8 @@ class LELevelListPanelMediator final : public ViewMediator<LELevelListPanel> {
 
  private:
   void UpdateAuthentication();
+
+  Engine::Task<> reopening_;
 };
 
 }  // namespace Match3Editor

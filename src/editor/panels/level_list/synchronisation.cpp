@@ -131,7 +131,8 @@ void LELevelListPanelMediator::HandleNotification(const Notification& note) {
   if (name == LevelListUpdate) view_->OnLevelListUpdate(note.Body<std::vector<RemoteLevelInfo>>());
   if (name == LevelSetUpdate) view_->OnLevelSetUpdate(note.Body<std::vector<FetchedLevel>>());
   if (name == LevelLocalChanged) view_->OnLevelUpdate(note.Body<int32_t>());
-  if (name == LevelFileReplaced) view_->OnLevelFileReplaced();
+  // A question that is still open holds for the latest file too.
+  if (name == LevelFileReplaced && reopening_.IsDone()) reopening_ = view_->OnLevelFileReplaced();
   if (name == LevelSyncDone) view_->OnLevelSyncDone(note.Body<RemoteLevelInfo>());
   if (name == AuthenticationChanged) UpdateAuthentication();
   if (name == LevelPushCommentDone) view_->OnLevelPushCommentDone(note.Body<RemoteLevelInfo>());
