@@ -1,7 +1,5 @@
 #include "platform/packages/downloader.h"
 
-#include <algorithm>
-
 #include "platform/base/log.h"
 #include "platform/base/numbers.h"
 #include "platform/base/text.h"
@@ -20,6 +18,7 @@ constexpr float kRetryPauseSeconds = 0.5f;
 struct BundleTransfer {
   std::shared_ptr<WebRequest> request;
   int32_t turn = 0;  // Chooses the address: see PackageStore::RemoteUrl.
+  bool given_up = false;
 };
 
 Downloader::Downloader(std::shared_ptr<PackageStore> store, std::vector<Bundle> bundles, Source source,
@@ -76,42 +75,40 @@ Task<> Downloader::Work() {
   }
 }
 
-// Another downloader may bring the bundle meanwhile, hence the question before and after each attempt.
+// Another downloader may bring the bundle meanwhile, hence the question before each attempt.
 Task<> Downloader::Fetch(Bundle bundle) {
   for (int32_t attempts = 0, turn = first_turn_; IsWanted(bundle);) {
     const auto transfer = JoinOrStart(bundle, turn);
     const auto& request = transfer->request;
-    co_await Watch(bundle, request);
-    if (request->Ok() || !IsWanted(bundle)) co_return;
+    co_await Watch(transfer);
+    if (request->Ok()) co_return;
     turn = transfer->turn + 1;
     const bool silent = !request->IsDone() || request->Response().failure == TransportFailure::Timeout;
-    if (silent) first_turn_ = std::max(first_turn_, turn);
+    if (silent) first_turn_ = turn;
     attempts += silent ? 2 : 1;  // Silence has cost as much time as many refusals.
     if (attempts > limits_.retries) throw IoError(silent ? "timeout" : request->ErrorText());
     if (turn % 2 == 0) co_await RealSeconds(kRetryPauseSeconds);
   }
 }
 
-Task<> Downloader::Watch(Bundle bundle, std::shared_ptr<WebRequest> request) {
+// What one downloader gives up, all leave. Otherwise a line that recovers would bring the bundle twice.
+Task<> Downloader::Watch(std::shared_ptr<BundleTransfer> transfer) {
   int64_t counted = 0;
-  const int32_t before = times_given_up_;
-  for (; !request->IsDone() && times_given_up_ == before; co_await NextFrame()) {
-    // Another downloader may have gone on with what this one has given up.
-    if (before > 0 && !IsWanted(bundle)) break;
+  const auto& request = transfer->request;
+  for (const int32_t before = times_given_up_; !request->IsDone() && !transfer->given_up; co_await NextFrame()) {
     if (request->DownloadedBytes() > counted) {
       progress_.current_bytes += request->DownloadedBytes() - counted;
       counted = request->DownloadedBytes();
       Report();
     }
+    if (times_given_up_ != before) transfer->given_up = true;
   }
   progress_.current_bytes -= counted;
 }
 
 std::shared_ptr<BundleTransfer> Downloader::JoinOrStart(const Bundle& bundle, int32_t turn) const {
   std::weak_ptr<BundleTransfer>& latest = store_->LatestTransfer(bundle);
-  const auto running = latest.lock();
-  // One from an earlier turn is at an address that has fallen silent, although another downloader still waits for it.
-  if (running && !running->request->IsDone() && running->turn >= first_turn_) return running;
+  if (const auto running = latest.lock(); running && !running->request->IsDone() && !running->given_up) return running;
 
   const bool remote = source_ == Source::Remote;
   const std::string url = remote ? store_->RemoteUrl(bundle.FileName(), turn)

@@ -41,7 +41,8 @@ class Downloader final : public PackageOperation {
   void Begin();
   // Fails it, begun or not.
   void Cancel() { Fail("the download was cancelled"); }
-  // Takes the transfers under way for silent: they go on at the other address, or fail if they have been there.
+  // Takes the transfers under way for silent: they go on at the other address, or fail if they have been there. That
+  // also holds for the downloaders that share them.
   void GiveUpTransfers() { ++times_given_up_; }
 
   const DownloadProgress& Progress() const { return progress_; }
@@ -53,7 +54,7 @@ class Downloader final : public PackageOperation {
   Task<> Start();
   Task<> Work();
   Task<> Fetch(Bundle bundle);
-  Task<> Watch(Bundle bundle, std::shared_ptr<WebRequest> request);
+  Task<> Watch(std::shared_ptr<BundleTransfer> transfer);
   bool IsWanted(const Bundle& bundle) const;
   std::shared_ptr<BundleTransfer> JoinOrStart(const Bundle& bundle, int32_t turn) const;
   void Report();

@@ -133,24 +133,17 @@ TEST_F(Updates, ASilentCdnIsLeftForItsMirrorAndNeitherIsAskedTwice) {
   EXPECT_EQ(cdn_.Main().Requests(path).size(), 1u);
 }
 
-TEST_F(Updates, WhoGivesUpASharedTransferTakesTheBundleFromTheFirstAddressToAnswer) {
+TEST_F(Updates, WhatOneGivesUpAllFetchFromTheMirrorTogether) {
   const std::string path = "/ovk/" + PublishNewScript();
-  for (Servers::Host* answering : {&cdn_.Main(), &cdn_.Mirror()}) {
-    Files::DeleteDirectory(home.Path("packages/Bundles"));
-    for (Servers::Host* host : {&cdn_.Main(), &cdn_.Mirror()}) {
-      host->ForgetRequests();
-      host->Hold(path);
-    }
-    const auto patient = DownloaderOf105(), hasty = DownloaderOf105();
-    for (const auto& downloader : {patient, hasty}) downloader->Begin();
-    ASSERT_TRUE(StepUntil([&] { return cdn_.Main().Requests(path).size() == 1; }));
-    hasty->GiveUpTransfers();
-    ASSERT_TRUE(StepUntil([&] { return cdn_.Mirror().Requests(path).size() == 1; }));
-    answering->Release();
-    EXPECT_TRUE(Await(hasty)->Succeeded());
-    cdn_.Main().Release();
-    EXPECT_TRUE(Await(patient)->Succeeded());
-  }
+  cdn_.Main().Hold(path);
+  const auto patient = DownloaderOf105(), hasty = DownloaderOf105();
+  for (const auto& downloader : {patient, hasty}) downloader->Begin();
+  ASSERT_TRUE(StepUntil([&] { return !cdn_.Main().Requests(path).empty(); }));
+  hasty->GiveUpTransfers();
+  EXPECT_TRUE(Await(hasty)->Succeeded());
+  StepFrames(2);
+  EXPECT_TRUE(patient->Succeeded());
+  for (Servers::Host* host : {&cdn_.Main(), &cdn_.Mirror()}) EXPECT_EQ(host->Requests(path).size(), 1u);
 }
 
 TEST_F(Updates, ABadBundleNeverEntersTheCache) {
