@@ -157,8 +157,11 @@ Task<> PushLevel(Upload upload) {
   Log::Info("PushLevelCommand Start.");
   const std::string author = AuthProxy::Get()->AuthName();
   auto proxy = LevelDataProxy::Get();
-  const LocalLevelInfo pushed = proxy->GetLevelLocalVersion(id);
+  LocalLevelInfo pushed;
   try {
+    // The file may be one that another editor has saved.
+    proxy->RefreshLocalVersion();
+    pushed = proxy->GetLevelLocalVersion(id);
     upload->LoadLevelMeta();
     upload->LoadEditPreview("log/edit_pic.jpg");
     co_await upload->LoadGamePreviewAsync("log/game_pic.jpg");

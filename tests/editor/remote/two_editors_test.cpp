@@ -73,6 +73,13 @@ TEST_F(TwoEditors, WhatOneSavesWhileTheOtherWorksOnThatLevelStaysAndIsMarked) {
   }
 }
 
+TEST_F(TwoEditors, APushOfWhatTheOtherHadSavedLeavesNothingToPush) {
+  other.SaveChanges({{2, Testing::SampleLevel(5)}});
+  Run<PushLevelCommand>(UploadOf(2));
+  EXPECT_FALSE(proxy->CheckLocalChanged(2));
+  TakeErrors();
+}
+
 TEST_F(TwoEditors, ALevelThatTheOtherHasPulledDuringAPushDoesNotPassForThePushedOne) {
   proxy->SetLocalSaveTime(2);
   proxy->SaveLocalVersion();
