@@ -39,8 +39,9 @@ void AnimalControll::OnCreate() {
 }
 
 Ref<SceneObject> AnimalControll::MakeEye(const Transform& place) const {
-  if (GetTransform().IsChildOf(Eye->GetTransform()))
-    throw InvalidOperationError("The Eye of '" + Name() + "' is or holds the creature itself");
+  // Its copy would make eyes in its turn, and might never end.
+  if (Eye->GetComponentInChildren<AnimalControll>(true))
+    throw InvalidOperationError("The Eye of '" + Name() + "' is or holds a creature");
   const auto eye = Instantiate(Eye);
   eye->GetTransform().SetPosition(place.Position());
   eye->GetTransform().SetRotation(place.Rotation());
