@@ -45,6 +45,7 @@ TEST_F(TwoEditors, WhatOneSavesWhileTheOtherWorksOnThatLevelStaysAndIsMarked) {
       {"pull of all",
        [&] {
          save();
+         Run<PushCommentLevelCommand>(LevelComment(3, "new"));
          Await(StoreFetchedLevels(fetched));
          EXPECT_TRUE(FileOf(1) == *file);
        }},

@@ -131,8 +131,11 @@ class LevelDataProxy final : public Proxy {
 
   // Another editor may be at work on the same levels. Its entries stay, and are known here from then on.
   void SaveLocalVersion();
-  // The same without a save. Gives the levels that another editor has saved or fetched since the last call.
-  Engine::OrderedSet<int32_t> RefreshLocalVersion();
+  // The same without a save.
+  void RefreshLocalVersion();
+  // Refreshes as well. Gives the levels that another editor has saved or fetched since the last call, for the start of
+  // a pull and its end.
+  Engine::OrderedSet<int32_t> TakeChangedElsewhere();
   // A level without an entry has version -1.
   LocalLevelInfo GetLevelLocalVersion(int32_t id) const;
   // Before these are written: stores the version -1 for each whose entry would otherwise not get it fetched again, were
@@ -226,7 +229,7 @@ class LevelDataProxy final : public Proxy {
 
   std::vector<int32_t> local_level_ids_;
   Engine::StoredJson version_file_;
-  Engine::OrderedSet<int32_t> changed_elsewhere_;  // Since the last RefreshLocalVersion.
+  Engine::OrderedSet<int32_t> changed_elsewhere_;  // Since the last TakeChangedElsewhere.
   Engine::OrderedMap<std::string, std::shared_ptr<AiRequestInfo>> ai_request_infos_;
 };
 

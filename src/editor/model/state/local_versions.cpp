@@ -74,8 +74,10 @@ void LevelDataProxy::TakeLocalVersions(const Json& entries) {
   if (fault) std::rethrow_exception(fault);
 }
 
-OrderedSet<int32_t> LevelDataProxy::RefreshLocalVersion() {
-  ShareLocalVersion(false);
+void LevelDataProxy::RefreshLocalVersion() { ShareLocalVersion(false); }
+
+OrderedSet<int32_t> LevelDataProxy::TakeChangedElsewhere() {
+  RefreshLocalVersion();
   return std::exchange(changed_elsewhere_, {});
 }
 

@@ -50,7 +50,7 @@ Task<int32_t> AskForNewId() {
 
 Task<bool> LELevelListPanel::MayDiscardChanges(int32_t level_id) {
   // Another editor may have changed it.
-  LevelDataProxy::Get()->RefreshLocalVersion();
+  LevelDataProxy::Get()->TakeChangedElsewhere();
   co_return !LevelDataProxy::Get()->CheckLocalChanged(level_id) || co_await Confirm("Discard local changes?");
 }
 

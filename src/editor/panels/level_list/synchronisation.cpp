@@ -30,7 +30,7 @@ Task<> LELevelListPanel::OnLevelListUpdate(std::vector<RemoteLevelInfo> pull_lis
   // A file that has been put into the folder since must not be taken for missing, and written over. Nor must a level
   // that another editor has saved.
   LevelDataProxy::Get()->LoadLocalLevelIds();
-  LevelDataProxy::Get()->RefreshLocalVersion();
+  LevelDataProxy::Get()->TakeChangedElsewhere();
   const ListDifference difference = ReconcileLevelList(pull_list);
   // At the end of the pull these entries would go over what another editor has saved by then.
   CatchAndLog([] { LevelDataProxy::Get()->SaveLocalVersion(); });

@@ -68,12 +68,12 @@ Task<> StoreFetchedLevels(std::vector<FetchedLevel> levels) {
   std::vector<int32_t> written;
   try {
     // What another editor has saved or fetched meanwhile stays, and so do the marks of what it saves from here on.
-    const auto kept = proxy->RefreshLocalVersion();
+    const auto kept = proxy->TakeChangedElsewhere();
     std::erase_if(levels, [&](const FetchedLevel& level) { return kept.contains(level.id); });
     proxy->ExpectFetched({levels.begin(), levels.end()});
     const std::exception_ptr error = co_await WriteFiles(levels, written);
     Log::Info("OnLevelSetUpdate/> save local level versions");
-    const auto changed_since = proxy->RefreshLocalVersion();
+    const auto changed_since = proxy->TakeChangedElsewhere();
     for (const RemoteLevelInfo& level : std::span(levels).first(written.size())) {
       if (changed_since.contains(level.id) && proxy->CheckLocalChanged(level.id)) continue;
       proxy->SetLocalVersion(level.id, level.version, level.saveTime);

@@ -142,7 +142,7 @@ RemoteLevelInfo ETServer::TakeLevel(int32_t asked_id, std::string_view record_by
   info.data = FlatBuffersHelp::Deserialize(file);
   if (!info.data) throw FormatError(Format("the server's record of level {0} holds no level", asked_id));
 
-  if (proxy->RefreshLocalVersion().contains(info.id)) {
+  if (proxy->TakeChangedElsewhere().contains(info.id)) {
     throw InvalidOperationError(Format("another editor has saved or fetched level {0} meanwhile", info.id));
   }
   const RemoteLevelInfo* listed = LevelRepo::FindRemoteVersion(info.id);
